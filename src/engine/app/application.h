@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/frame_loop.h"
+#include "engine/graphics/bitmap.h"
+#include "engine/graphics/screen.h"
+
+#include <memory>
+#include <optional>
+
+class Renderer;
+class Window;
+
+// No window can be opened.
+struct DisplayError : std::runtime_error {
+	using std::runtime_error::runtime_error;
+};
+
+struct ApplicationOptions {
+	std::string title;
+
+	// A picture in the content.
+	std::string icon;
+
+	PixelSize size = Screen::kUsualSize;
+
+	// Needs no display and no sound device, and draws only for screenshots.
+	bool headless = false;
+
+	// Draws without OpenGL even where it is there.
+	bool softwareDrawing = false;
+};
+
+// The running program: its window, its sound and its frames. There is one at a time.
+class Application {
+public:
+	// Throws DisplayError.
+	explicit Application(ApplicationOptions options);
+	Application(const Application&) = delete;
+	~Application();
+
+	// Throws std::logic_error when there is none.
+	static Application& Current();
+
+	// Runs frames by the wall clock until Quit. Returns the exit code.
+	int Run();
+
+	// One frame: with a window at the pace of the frame rate; headless at once, in simulated time.
+	void RunFrame();
+
+	// One frame of a given length.
+	void Step(TimeSpan frameTime);
+
+	// The first call counts. The current frame runs to its end.
+	void Quit(int code = 0);
+	std::optional<int> ExitCode() const { return exitCode; }
+
+	// The scenes as they stand now.
+	Bitmap Screenshot();
+	Renderer& GetRenderer();
+
+	void Resize(PixelSize size);
+	bool IsFullScreen() const { return fullScreen; }
+	void SetFullScreen(bool value);
+
+	// What the display offers, smallest first.
+	std::vector<PixelSize> DisplaySizes() const;
+	void AllowScreenSleep(bool allowed);
+
+	// Hands a web or mail address to the desktop; refuses anything else. Headless, it is only noted.
+	bool OpenUrl(const std::string& url);
+	const std::string& LastOpenedUrl() const { return lastOpenedUrl; }
+
+	const ApplicationOptions options;
+
+	// Frames a second at most; zero leaves the pace to the display.
+	int targetFrameRate = 60;
+
+private:
+	TimeSpan WaitForNextFrame();
+
+	std::unique_ptr<Window> window;
+	std::optional<int> exitCode;
+	std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();
+	std::string lastOpenedUrl;
+	bool fullScreen = false;
+};

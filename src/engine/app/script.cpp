@@ -1,0 +1,227 @@
+#include "engine/app/script.h"
+
+#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
+#include "engine/scene/scene.h"
+
+#include <charconv>
+#include <fmt/format.h>
+#include <iomanip>
+#include <sstream>
+
+namespace {
+
+constexpr int kDragFrames = 8;
+
+SceneObject* FindActive(const std::vector<SceneObject*>& candidates, std::string_view path)
+{
+	const size_t slash = path.find('/');
+	for (SceneObject* object : candidates) {
+		if (!object->IsActive())
+			continue;
+		const bool named = object->name == path.substr(0, slash);
+		if (named && slash == path.npos)
+			return object;
+		if (SceneObject* found = FindActive(object->Children(), named ? path.substr(slash + 1) : path))
+			return found;
+	}
+	return nullptr;
+}
+
+std::optional<float> ParseNumber(std::string_view text)
+{
+	float number = 0;
+	const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+	return error == std::errc() && end == text.end() && std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+// A word of a script that stands for a point: "640,360" as in a screenshot, from its top left corner, or an object.
+Vector2 PointOf(std::string_view word)
+{
+	const size_t comma = word.find(',');
+	const auto x = ParseNumber(word.substr(0, comma)), y = ParseNumber(word.substr(comma + 1));
+	if (comma != word.npos && x && y)
+		return {*x, Screen::Size().y - *y};
+	return ScriptedPlayer::PositionOf(ScriptedPlayer::Find(word));
+}
+
+// The words of one line. Double quotes hold a word with spaces together.
+class Words {
+public:
+	explicit Words(const std::string& line) : stream(line) {}
+
+	bool AtEnd() { return (stream >> std::ws).eof() || stream.peek() == '#'; }
+
+	std::string Next(std::string_view meaning)
+	{
+		std::string word;
+		if (AtEnd() || !(stream >> std::quoted(word)))
+			throw ScriptError(fmt::format("{} is missing", meaning));
+		return word;
+	}
+
+	float NextNumber()
+	{
+		const std::string word = Next("a number");
+		if (const auto number = ParseNumber(word))
+			return *number;
+		throw ScriptError(word + " is not a number");
+	}
+
+	std::vector<Key> NextKeys()
+	{
+		std::vector<Key> keys;
+		std::istringstream names(Next("a key"));
+		for (std::string name; std::getline(names, name, '+');) {
+			const auto key = ParseEnum<Key>(name);
+			if (!key)
+				throw ScriptError("there is no key named " + name);
+			keys.push_back(*key);
+		}
+		return keys;
+	}
+
+private:
+	std::istringstream stream;
+};
+
+using Action = std::function<void()>;
+
+Action ReadAction(Words& words, ScriptedPlayer& player, Application& application)
+{
+	const std::string verb = words.Next("a step");
+	if (verb == "move")
+		return [&player, place = words.Next("a place")] { player.MoveTo(PointOf(place)); };
+	if (verb == "click" || verb == "right-click") {
+		const PointerButton button = verb == "click" ? PointerButton::Left : PointerButton::Right;
+		return [&player, button, place = words.Next("a place")] { player.Click(PointOf(place), button); };
+	}
+	if (verb == "press")
+		return [&player] { player.Press(); };
+	if (verb == "release")
+		return [&player] { player.Release(); };
+	if (verb == "drag") {
+		const std::string from = words.Next("a place");
+		return [&player, from, to = words.Next("a second place")] { player.Drag(PointOf(from), PointOf(to)); };
+	}
+	if (verb == "wheel")
+		return [&player, notches = words.NextNumber()] { player.TurnWheel(notches); };
+	if (verb == "type")
+		return [&player, text = words.Next("a text")] { player.Type(text); };
+	if (verb == "key")
+		return [&player, keys = words.NextKeys()] { player.PressKeys(keys); };
+	if (verb == "wait")
+		return [&player, seconds = words.NextNumber()] { player.Wait(FromSeconds(seconds)); };
+	if (verb == "screenshot")
+		return [&application, path = words.Next("a file name")] { application.Screenshot().SavePng(path); };
+	if (verb == "quit")
+		return [&application] { application.Quit(); };
+	throw ScriptError("there is no step named " + verb);
+}
+
+void NamingTheLine(std::string_view source, size_t index, const Action& work)
+{
+	try {
+		work();
+	} catch (const std::runtime_error& error) {
+		throw ScriptError(fmt::format("{}:{}: {}", source, index + 1, error.what()));
+	}
+}
+
+} // namespace
+
+SceneObject& ScriptedPlayer::Find(std::string_view path)
+{
+	if (SceneObject* found = FindActive(Scenes::AllRoots(), path))
+		return *found;
+	throw ScriptError(fmt::format("no active object is named {}", path));
+}
+
+Vector2 ScriptedPlayer::PositionOf(const SceneObject& object)
+{
+	const Vector3 center = object.ToWorld(WithZ(object.LocalRect().Center()));
+	if (object.FindAbove<Canvas>())
+		return center.XY();
+	if (!Camera::Main())
+		throw ScriptError("no camera sees " + object.Path());
+	return Camera::Main()->WorldToScreenPoint(center).XY();
+}
+
+void ScriptedPlayer::MoveTo(Vector2 point)
+{
+	InputFeed::MovePointer(point);
+	application.RunFrame();
+}
+
+void ScriptedPlayer::Press(PointerButton button)
+{
+	InputFeed::Press(button);
+	application.RunFrame();
+}
+
+void ScriptedPlayer::Release(PointerButton button)
+{
+	InputFeed::Release(button);
+	application.RunFrame();
+}
+
+void ScriptedPlayer::Click(Vector2 point, PointerButton button)
+{
+	MoveTo(point);
+	Press(button);
+	Release(button);
+}
+
+void ScriptedPlayer::Drag(Vector2 from, Vector2 to)
+{
+	MoveTo(from);
+	Press();
+	for (int frame = 1; frame <= kDragFrames; ++frame)
+		MoveTo(Lerp(from, to, float(frame) / kDragFrames));
+	Release();
+}
+
+void ScriptedPlayer::TurnWheel(float notches)
+{
+	InputFeed::TurnWheel({0, notches});
+	application.RunFrame();
+}
+
+void ScriptedPlayer::Type(std::string text)
+{
+	InputFeed::Type(std::move(text));
+	application.RunFrame();
+}
+
+void ScriptedPlayer::PressKeys(const std::vector<Key>& keys)
+{
+	for (const Key key : keys)
+		InputFeed::Press(key);
+	application.RunFrame();
+	for (const Key key : keys)
+		InputFeed::Release(key);
+	application.RunFrame();
+}
+
+void ScriptedPlayer::Wait(TimeSpan time)
+{
+	const TimeSpan end = Clock::RealTimeSpan() + time;
+	while (Clock::RealTimeSpan() < end && !application.ExitCode())
+		application.RunFrame();
+}
+
+void ScriptedPlayer::Run(std::string_view script, std::string_view source)
+{
+	std::vector<Action> actions;
+	std::istringstream lines{std::string(script)};
+	for (std::string line; std::getline(lines, line);) {
+		NamingTheLine(source, actions.size(), [&] {
+			Words words(line);
+			actions.push_back(words.AtEnd() ? [] {} : ReadAction(words, *this, application));
+			if (!words.AtEnd())
+				throw ScriptError("the step is followed by " + words.Next({}));
+		});
+	}
+	for (size_t index = 0; index < actions.size() && !application.ExitCode(); ++index)
+		NamingTheLine(source, index, actions[index]);
+}

@@ -1,0 +1,246 @@
+#include "engine/app/window.h"
+
+#include "engine/input/input.h"
+#include "engine/scene/scene_loop.h"
+#include "engine/system/device.h"
+
+#include <SDL.h>
+#include <utility>
+
+namespace {
+
+constexpr PixelSize kSmallestWindow = {320, 180};
+constexpr float kIconSide = 128;
+
+constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},
+	{SDLK_KP_ENTER, Key::KeypadEnter}, {SDLK_TAB, Key::Tab}, {SDLK_SPACE, Key::Space}, {SDLK_BACKSPACE, Key::Backspace},
+	{SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
+	{SDLK_HOME, Key::Home}, {SDLK_END, Key::End}, {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown},
+	{SDLK_LSHIFT, Key::Shift}, {SDLK_RSHIFT, Key::Shift}, {SDLK_LCTRL, Key::Control}, {SDLK_RCTRL, Key::Control},
+	{SDLK_LALT, Key::Alt}, {SDLK_RALT, Key::Alt}};
+
+Key KeyOf(const SDL_Keysym& symbol)
+{
+	const auto after = [](Key first, int steps) { return Key(int(first) + steps); };
+	if (symbol.sym >= SDLK_a && symbol.sym <= SDLK_z)
+		return after(Key::A, symbol.sym - SDLK_a);
+	if (symbol.sym >= SDLK_F1 && symbol.sym <= SDLK_F12)
+		return after(Key::F1, symbol.sym - SDLK_F1);
+
+	// A keyboard for another script still needs its Control+C.
+	if (symbol.sym > 0x7f && symbol.scancode >= SDL_SCANCODE_A && symbol.scancode <= SDL_SCANCODE_Z)
+		return after(Key::A, symbol.scancode - SDL_SCANCODE_A);
+	const auto found = std::ranges::find(kKeys, symbol.sym, &std::pair<SDL_Keycode, Key>::first);
+	return found == std::end(kKeys) ? Key::None : found->second;
+}
+
+void PassKey(const SDL_KeyboardEvent& event)
+{
+	if (const Key key = KeyOf(event.keysym); key != Key::None)
+		event.state == SDL_PRESSED ? InputFeed::Press(key) : InputFeed::Release(key);
+}
+
+void PassButton(const SDL_MouseButtonEvent& event)
+{
+	if (event.button > SDL_BUTTON_RIGHT)
+		return;
+	constexpr PointerButton kButtons[] = {PointerButton::Left, PointerButton::Middle, PointerButton::Right};
+	const PointerButton button = kButtons[event.button - SDL_BUTTON_LEFT];
+	event.state == SDL_PRESSED ? InputFeed::Press(button) : InputFeed::Release(button);
+	if (event.which == SDL_TOUCH_MOUSEID && event.state == SDL_RELEASED)
+		InputFeed::LeavePointer();
+}
+
+// Without a display SDL settles for a driver that shows nothing. That is a failure unless it was asked for.
+bool ShowsNothing()
+{
+	const std::string_view driver = SDL_GetCurrentVideoDriver();
+	return (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER");
+}
+
+} // namespace
+
+Window::Video::Video(bool headless)
+{
+	if (headless) {
+		SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen,dummy", SDL_HINT_OVERRIDE);
+		SDL_SetHintWithPriority(SDL_HINT_NO_SIGNAL_HANDLERS, "1", SDL_HINT_OVERRIDE);
+	}
+	const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+	SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+	SDL_ResetHint(SDL_HINT_NO_SIGNAL_HANDLERS);
+	if (started && (headless || !ShowsNothing()))
+		return;
+
+	const std::string reason = started ? "" : std::string(" (") + SDL_GetError() + ")";
+	if (started)
+		SDL_QuitSubSystem(SDL_INIT_VIDEO);
+	throw DisplayError("There is no display to open a window on" + reason);
+}
+
+Window::Video::~Video()
+{
+	SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Window::Window(const ApplicationOptions& options) : video(options.headless), handle(nullptr, SDL_DestroyWindow)
+{
+	// Naming a driver would otherwise switch batching off.
+	SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+	if ((options.softwareDrawing || !OpenWith(options, "opengl")) && !OpenWith(options, "software"))
+		throw DisplayError(std::string("Cannot open a window: ") + SDL_GetError());
+	if (options.headless)
+		return;
+
+	SDL_SetWindowMinimumSize(handle.get(), kSmallestWindow.width, kSmallestWindow.height);
+	if (!options.icon.empty())
+		SetIcon(options.icon);
+	SDL_ShowWindow(handle.get());
+	SDL_StartTextInput();
+	FollowSize();
+	DescribeDevice();
+}
+
+void Window::DescribeDevice() const
+{
+	Device::GraphicsFacts& facts = Device::Graphics();
+	facts.name = renderer->DeviceName();
+	SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(handle.get()), &facts.dpi, nullptr, nullptr);
+	if (facts.name != "opengl")
+		return;
+
+	constexpr unsigned kRendererName = 0x1F01, kVersion = 0x1F02;
+	const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+	if (getString && getString(kRendererName) && getString(kVersion)) {
+		facts.name = getString(kRendererName);
+		facts.version = getString(kVersion);
+	}
+}
+
+bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
+{
+	const bool openGl = std::string_view(driver) == "opengl";
+	const PixelSize size = options.headless ? kSmallestWindow : options.size;
+	SDL_SetHint(SDL_HINT_RENDER_DRIVER, driver);
+	SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, openGl ? "1" : "0");
+	handle.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+		SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (openGl ? SDL_WINDOW_OPENGL : 0)));
+	const uint32_t flags = openGl && !options.headless ? SDL_RENDERER_PRESENTVSYNC : 0;
+	SDL_Renderer* device = handle ? SDL_CreateRenderer(handle.get(), -1, flags) : nullptr;
+	if (device)
+		renderer = std::make_unique<Renderer>(device);
+	return device != nullptr;
+}
+
+void Window::SetIcon(const std::string& path)
+{
+	const auto picture = Picture::Load(path);
+	Bitmap icon = picture->Rasterise(kIconSide / picture->Size().x);
+	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+		icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+	SDL_SetWindowIcon(handle.get(), surface);
+	SDL_FreeSurface(surface);
+}
+
+bool Window::TakeEvents()
+{
+	bool quit = false;
+	for (SDL_Event event; SDL_PollEvent(&event);) {
+		quit |= event.type == SDL_QUIT;
+		Pass(event);
+	}
+	return quit;
+}
+
+void Window::Pass(const SDL_Event& event)
+{
+	switch (event.type) {
+	case SDL_MOUSEMOTION:
+		return InputFeed::MovePointer(ToScreen(event.motion.x, event.motion.y));
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_MOUSEBUTTONUP:
+		InputFeed::MovePointer(ToScreen(event.button.x, event.button.y));
+		return PassButton(event.button);
+	case SDL_MOUSEWHEEL:
+		return InputFeed::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+	case SDL_KEYDOWN:
+	case SDL_KEYUP:
+		return PassKey(event.key);
+	case SDL_TEXTINPUT:
+		return InputFeed::Type(event.text.text);
+	case SDL_WINDOWEVENT:
+		return PassWindowEvent(event);
+	case SDL_APP_LOWMEMORY:
+		return SceneLoop::NotifyLowMemory();
+	}
+}
+
+void Window::PassWindowEvent(const SDL_Event& event)
+{
+	const int what = event.window.event;
+	switch (what) {
+	case SDL_WINDOWEVENT_SIZE_CHANGED:
+	case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+		return FollowSize();
+	case SDL_WINDOWEVENT_LEAVE:
+		return InputFeed::LeavePointer();
+	case SDL_WINDOWEVENT_FOCUS_GAINED:
+	case SDL_WINDOWEVENT_FOCUS_LOST:
+		return SceneLoop::NotifyFocus(what == SDL_WINDOWEVENT_FOCUS_GAINED);
+	case SDL_WINDOWEVENT_MINIMIZED:
+	case SDL_WINDOWEVENT_MAXIMIZED:
+	case SDL_WINDOWEVENT_RESTORED:
+		return SetPaused(what == SDL_WINDOWEVENT_MINIMIZED);
+	}
+}
+
+// A window is also "restored" from being maximised, and may go from minimised straight to that.
+void Window::SetPaused(bool value)
+{
+	if (std::exchange(paused, value) != value)
+		SceneLoop::NotifyPause(value);
+}
+
+// Events count in the window's own units from the top; a dense display has several pixels for each.
+Vector2 Window::ToScreen(int x, int y) const
+{
+	int width = 1, height = 1;
+	SDL_GetWindowSize(handle.get(), &width, &height);
+	return Vector2{(float(x) + 0.5f) / float(width), 1 - (float(y) + 0.5f) / float(height)} * Screen::Size();
+}
+
+void Window::FollowSize() const
+{
+	PixelSize size;
+	SDL_GetWindowSizeInPixels(handle.get(), &size.width, &size.height);
+	Screen::SetSize(size);
+}
+
+void Window::Resize(PixelSize size)
+{
+	SDL_SetWindowSize(handle.get(), size.width, size.height);
+	FollowSize();
+}
+
+void Window::SetFullScreen(bool fullScreen)
+{
+	SDL_SetWindowFullscreen(handle.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+bool Window::IsMinimised() const
+{
+	return SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_MINIMIZED;
+}
+
+std::vector<PixelSize> Window::DisplaySizes() const
+{
+	const int display = SDL_GetWindowDisplayIndex(handle.get());
+	std::vector<PixelSize> sizes;
+	for (int index = SDL_GetNumDisplayModes(display) - 1; index >= 0; --index) {
+		SDL_DisplayMode mode;
+		if (SDL_GetDisplayMode(display, index, &mode) == 0 && std::ranges::count(sizes, PixelSize{mode.w, mode.h}) == 0)
+			sizes.push_back({mode.w, mode.h});
+	}
+	return sizes;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/app/application.h"
+#include "engine/graphics/renderer.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+// The window and the device that draws in it. A headless one belongs to no display and serves only screenshots.
+class Window {
+public:
+	// Throws DisplayError.
+	explicit Window(const ApplicationOptions& options);
+
+	// Passes on what happened since the last frame. Returns whether the player asked to quit.
+	bool TakeEvents();
+
+	void Resize(PixelSize size);
+	void SetFullScreen(bool fullScreen);
+	bool IsMinimised() const;
+	std::vector<PixelSize> DisplaySizes() const;
+
+	Renderer& GetRenderer() { return *renderer; }
+
+private:
+	// SDL's video for as long as this lives.
+	struct Video {
+		explicit Video(bool headless);
+		Video(const Video&) = delete;
+		~Video();
+	};
+
+	bool OpenWith(const ApplicationOptions& options, const char* driver);
+	void SetIcon(const std::string& path);
+	void DescribeDevice() const;
+	void FollowSize() const;
+	void Pass(const SDL_Event& event);
+	void PassWindowEvent(const SDL_Event& event);
+	void SetPaused(bool value);
+	Vector2 ToScreen(int x, int y) const;
+
+	Video video;
+	std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> handle;
+	std::unique_ptr<Renderer> renderer;
+	bool paused = false;
+};

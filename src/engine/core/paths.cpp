@@ -1,0 +1,38 @@
+#include "engine/core/paths.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+#include <system_error>
+
+namespace {
+
+std::string FindContentFolder()
+{
+	if (const char* named = std::getenv("ZUV_CONTENT"))
+		return named;
+	std::error_code ignored;
+	const auto besideProgram = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path() / "content";
+	return std::filesystem::is_directory(besideProgram, ignored) ? besideProgram.string() : ZUV_SOURCE_DIR "/content";
+}
+
+} // namespace
+
+std::string ContentPath(std::string_view relative)
+{
+	static const std::string folder = FindContentFolder();
+	return relative.empty() ? folder : folder + "/" + std::string(relative);
+}
+
+std::string ReadWholeFile(const std::string& path)
+{
+	const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
+	std::string text;
+	char block[16384];
+	while (file && !std::feof(file.get()) && !std::ferror(file.get()))
+		text.append(block, std::fread(block, 1, sizeof block, file.get()));
+	if (!file || std::ferror(file.get()))
+		throw std::system_error(errno, std::generic_category(), path);
+	return text;
+}

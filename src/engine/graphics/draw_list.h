@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/graphics/bitmap.h"
+#include "engine/math/vector.h"
+
+struct SDL_Texture;
+
+// Keeps a texture coordinate off the far edge, where the software device would read past the texture's end.
+constexpr float InsideTexture(float coordinate)
+{
+	return std::clamp(coordinate, 0.f, 0.9999f);
+}
+
+struct Vertex {
+	Vector2 position;
+	Pixel color;
+
+	// From (0, 0) at the texture's top left to (1, 1).
+	Vector2 uv;
+};
+
+// How a triangle's colour meets what is there. Replacing is quickest, and right for what is opaque.
+enum class Blend : uint8_t { Mix, Add, Replace };
+
+// What a triangle is filled with, besides the colours of its corners.
+struct Brush {
+	bool operator==(const Brush&) const = default;
+
+	SDL_Texture* texture = nullptr;
+	Blend blend = Blend::Mix;
+};
+
+// The triangles of one frame in the order of painting, in pixels from the top left corner.
+struct DrawList {
+	// Triangles that share a brush and so go to the device in one call. Indices count from the batch's first vertex.
+	struct Batch {
+		Brush brush;
+		int firstVertex = 0, vertexCount = 0;
+		int firstIndex = 0, indexCount = 0;
+	};
+
+	void Clear()
+	{
+		vertices.clear();
+		indices.clear();
+		batches.clear();
+	}
+
+	std::vector<Vertex> vertices;
+	std::vector<int> indices;
+	std::vector<Batch> batches;
+};

@@ -1,0 +1,127 @@
+#include "engine/graphics/painter.h"
+
+namespace {
+
+// In pixels. What rounding pushes over an edge is not worth cutting.
+constexpr float kEdgeTolerance = 0.01f;
+
+constexpr Vector3 kKeepNothing = {0, 0, -1};
+
+float DistanceInside(Vector3 edge, Vector2 point)
+{
+	return Dot(edge, WithZ(point, 1));
+}
+
+Vertex Between(const Vertex& a, const Vertex& b, float fraction)
+{
+	const auto mix = [fraction](float from, float to) { return uint8_t(Lerp(from, to, fraction) + 0.5f); };
+	const Vector2 uv = Lerp(a.uv, b.uv, fraction);
+	return {Lerp(a.position, b.position, fraction),
+		{mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+		{InsideTexture(uv.x), InsideTexture(uv.y)}};
+}
+
+Rect BoundsOf(const std::vector<Vertex>& vertices)
+{
+	Vector2 min = vertices.front().position, max = min;
+	for (const Vertex& vertex : vertices) {
+		min = {std::min(min.x, vertex.position.x), std::min(min.y, vertex.position.y)};
+		max = {std::max(max.x, vertex.position.x), std::max(max.y, vertex.position.y)};
+	}
+	return Rect::Between(min, max);
+}
+
+} // namespace
+
+Painter::Painter(DrawList& list, PictureCache& pictures, GlyphCache& glyphs, Vector2 screenSize)
+	: pictures(pictures), glyphs(glyphs), list(list), screenHeight(screenSize.y)
+{
+	KeepInside(Rect::Between({}, screenSize));
+}
+
+void Painter::KeepInside(const Rect& rect)
+{
+	if (rect.IsEmpty())
+		return edges.push_back(kKeepNothing);
+	KeepBeyond(rect.Min(), {1, 0});
+	KeepBeyond(rect.Min(), {0, 1});
+	KeepBeyond(rect.Max(), {-1, 0});
+	KeepBeyond(rect.Max(), {0, -1});
+}
+
+void Painter::KeepBeyond(Vector2 pointOnLine, Vector2 normal)
+{
+	// A line through two homogeneous points is their cross product; a direction is such a point too.
+	const Affine& mapping = projection.mapping;
+	const Vector3 line = Cross(mapping.Point(WithZ(pointOnLine)), mapping.Direction({-normal.y, normal.x, 0}));
+	const float side = Dot(line, mapping.Direction(WithZ(normal)));
+	edges.push_back(side == 0 ? kKeepNothing : line / std::copysign(line.XY().Length(), side));
+}
+
+Pixel Painter::Ink(Color color) const
+{
+	const auto byte = [](float channel) { return uint8_t(Clamp01(channel) * 255 + 0.5f); };
+	return {byte(color.r), byte(color.g), byte(color.b), byte(color.a * alpha)};
+}
+
+void Painter::Fill(Brush brush)
+{
+	if (!indices.empty()) {
+		const Rect bounds = BoundsOf(vertices);
+		for (const Vector3 edge : edges) {
+			const Vector2 inwards = {edge.x > 0 ? 1.f : 0.f, edge.y > 0 ? 1.f : 0.f};
+			if (DistanceInside(edge, bounds.PointAt(inwards)) <= 0)
+				indices.clear();
+			else if (DistanceInside(edge, bounds.PointAt(Vector2{1, 1} - inwards)) < -kEdgeTolerance)
+				CutAlong(edge);
+		}
+	}
+	if (!indices.empty())
+		Append(brush);
+	Discard();
+}
+
+void Painter::Discard()
+{
+	vertices.clear();
+	indices.clear();
+}
+
+void Painter::CutAlong(Vector3 edge)
+{
+	std::vector<int> uncut;
+	uncut.swap(indices);
+	for (size_t first = 0; first < uncut.size(); first += 3) {
+		int kept[4];
+		int count = 0;
+		for (size_t corner = 0; corner < 3; ++corner) {
+			const int from = uncut[first + corner], to = uncut[first + (corner + 1) % 3];
+			const float fromDistance = DistanceInside(edge, vertices[from].position);
+			const float toDistance = DistanceInside(edge, vertices[to].position);
+			if (fromDistance >= 0)
+				kept[count++] = from;
+			if ((fromDistance >= 0) != (toDistance >= 0)) {
+				const Vertex cut = Between(vertices[from], vertices[to], fromDistance / (fromDistance - toDistance));
+				kept[count++] = AddVertex(cut.position, cut.color, cut.uv);
+			}
+		}
+		for (int corner = 2; corner < count; ++corner)
+			AddTriangle(kept[0], kept[corner - 1], kept[corner]);
+	}
+}
+
+void Painter::Append(Brush brush)
+{
+	if (list.batches.empty() || list.batches.back().brush != brush)
+		list.batches.push_back(
+			{.brush = brush, .firstVertex = int(list.vertices.size()), .firstIndex = int(list.indices.size())});
+	DrawList::Batch& batch = list.batches.back();
+	for (int& index : indices)
+		index += batch.vertexCount;
+	for (Vertex& vertex : vertices)
+		vertex.position.y = screenHeight - vertex.position.y;
+	list.indices.insert(list.indices.end(), indices.begin(), indices.end());
+	list.vertices.insert(list.vertices.end(), vertices.begin(), vertices.end());
+	batch.indexCount += int(indices.size());
+	batch.vertexCount += int(vertices.size());
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/graphics/bitmap.h"
+#include "engine/math/vector.h"
+
+#include <memory>
+
+// An SVG drawing or a PNG or JPEG picture, which gives its pixels at the scale that is asked for.
+class Picture {
+public:
+	// A file in the content; all who load one path share the picture. Throws when it is missing or unreadable.
+	static std::shared_ptr<const Picture> Load(const std::string& path);
+
+	// From PNG or JPEG bytes. All three throw PictureError.
+	static std::shared_ptr<const Picture> FromBytes(std::string_view bytes);
+	static std::shared_ptr<const Picture> FromSvg(std::string svg);
+	static std::shared_ptr<const Picture> FromBitmap(Bitmap bitmap);
+
+	// In the picture's own units.
+	Vector2 Size() const { return size; }
+
+	// The scale, in pixels for each unit, that Rasterise really gives when asked for this one.
+	float AvailableScale(float wanted) const;
+	Bitmap Rasterise(float scale) const;
+
+	// From 0 to 1, at a point given as fractions from the top left corner.
+	float AlphaAt(Vector2 fraction) const;
+
+	// No two pictures of a process have the same.
+	const uint64_t id;
+
+private:
+	Picture(Vector2 size, std::string svg, Bitmap bitmap);
+
+	Vector2 size;
+	std::string svg;
+
+	// The picture itself, or a coarse copy of the drawing once AlphaAt needed one.
+	mutable Bitmap bitmap;
+};

@@ -1,0 +1,74 @@
+#include "engine/graphics/renderer.h"
+
+#include "engine/graphics/painter.h"
+#include "engine/graphics/screen.h"
+#include "engine/graphics/sheets.h"
+
+#include <SDL.h>
+
+Renderer::Renderer(SDL_Renderer* device) : device(device, SDL_DestroyRenderer), pictures(device), glyphs(device) {}
+
+void Renderer::DrawFrame()
+{
+	Paint();
+	Submit();
+	Present();
+}
+
+Bitmap Renderer::Screenshot()
+{
+	Bitmap shot(Screen::Width(), Screen::Height());
+	Paint();
+	const Texture target(
+		SDL_CreateTexture(device.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, shot.width, shot.height),
+		SDL_DestroyTexture);
+	if (!target || SDL_SetRenderTarget(device.get(), target.get()) != 0)
+		throw PictureError(std::string("Cannot take a screenshot: ") + SDL_GetError());
+	Submit();
+	const int failed = SDL_RenderReadPixels(device.get(), nullptr, SDL_PIXELFORMAT_RGBA32, shot.pixels.data(), shot.width * 4);
+	SDL_SetRenderTarget(device.get(), nullptr);
+	if (failed)
+		throw PictureError(std::string("Cannot read the screen: ") + SDL_GetError());
+	for (Pixel& pixel : shot.pixels)
+		pixel.a = 255;
+	return shot;
+}
+
+const DrawList& Renderer::Paint()
+{
+	pictures.EndFrame();
+	glyphs.EndFrame();
+	list.Clear();
+	Painter painter(list, pictures, glyphs, Screen::Size());
+	PaintScenes(painter);
+	return list;
+}
+
+void Renderer::Submit()
+{
+	static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+	constexpr SDL_BlendMode kModes[] = {SDL_BLENDMODE_BLEND, SDL_BLENDMODE_ADD, SDL_BLENDMODE_NONE};
+	SDL_SetRenderDrawColor(device.get(), 0, 0, 0, 255);
+	SDL_RenderClear(device.get());
+	for (const DrawList::Batch& batch : list.batches) {
+		const SDL_BlendMode blend = kModes[int(batch.brush.blend)];
+		if (batch.brush.texture)
+			SDL_SetTextureBlendMode(batch.brush.texture, blend);
+		else
+			SDL_SetRenderDrawBlendMode(device.get(), blend);
+		SDL_RenderGeometry(device.get(), batch.brush.texture,
+			reinterpret_cast<const SDL_Vertex*>(&list.vertices[batch.firstVertex]), batch.vertexCount,
+			&list.indices[batch.firstIndex], batch.indexCount);
+	}
+}
+
+void Renderer::Present()
+{
+	SDL_RenderPresent(device.get());
+}
+
+std::string Renderer::DeviceName() const
+{
+	SDL_RendererInfo info;
+	return SDL_GetRendererInfo(device.get(), &info) == 0 ? info.name : "";
+}

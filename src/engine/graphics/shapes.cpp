@@ -1,0 +1,260 @@
+#include "engine/graphics/shapes.h"
+
+#include "engine/graphics/texture_cache.h"
+
+#include <array>
+#include <numbers>
+#include <utility>
+
+namespace {
+
+constexpr int kMostCornerSegments = 24;
+constexpr int kSoftEdgeRings = 6;
+constexpr int kMostSubdivisions = 16;
+
+// In pixels: how far the device's flat mapping may move a point of a texture from where perspective wants it.
+constexpr float kSkewTolerance = 0.8f;
+
+// A sprite stretched further than this along one axis is blurred there rather than given a huge texture.
+constexpr float kMostSharpStretch = 2;
+
+Color ColorAt(const Tint& tint, const Rect& rect, float y)
+{
+	return Lerp(tint.bottom, tint.top, InverseLerp(rect.y, rect.y + rect.height, y));
+}
+
+std::array<Vector2, 4> CornersOf(const Rect& rect)
+{
+	return {rect.PointAt({1, 1}), rect.PointAt({0, 1}), rect.PointAt({0, 0}), rect.PointAt({1, 0})};
+}
+
+// A rounded rectangle as rings from the outside inwards, each joined to the one before.
+class BoxMesh {
+public:
+	BoxMesh(Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit)
+		: painter(painter), rect(rect), halfSide(std::min(rect.width, rect.height) / 2),
+		  radius(std::clamp(cornerRadius, 0.f, halfSide)),
+		  segments(std::min(int(std::ceil(std::sqrt(radius * pixelsPerUnit) * 1.5f)), kMostCornerSegments))
+	{
+		for (int step = 0; step <= segments; ++step) {
+			const float angle = std::numbers::pi_v<float> / 2 * float(step) / float(std::max(segments, 1));
+			arc[step] = {std::cos(angle), std::sin(angle)};
+		}
+	}
+
+	void AddRing(float inset, const Tint& tint, float opacity = 1)
+	{
+		inset = std::min(inset, halfSide);
+		const float ringRadius = segments > 0 ? std::max(radius - inset, 0.f) : 0;
+		const float toCenters = inset + ringRadius;
+		const auto centers = CornersOf(rect.Inset({toCenters, toCenters, toCenters, toCenters}));
+		const int previous = std::exchange(ring, ring < 0 ? 0 : ring + RingSize());
+		for (int corner = 0; corner < 4; ++corner) {
+			for (int step = 0; step <= segments; ++step) {
+				const Vector2 point = centers[corner] + Turned(arc[step], corner) * ringRadius;
+				const Color color = ColorAt(tint, rect, point.y);
+				painter.AddVertex(painter.projection(point), painter.Ink(color.WithAlpha(color.a * opacity)));
+			}
+		}
+		for (int i = 0; previous >= 0 && i < RingSize(); ++i) {
+			const int next = (i + 1) % RingSize();
+			painter.AddQuad(previous + i, previous + next, ring + next, ring + i);
+		}
+	}
+
+	void FillLastRing()
+	{
+		for (int low = 0, high = RingSize() - 1; low + 1 < high; ++low, --high)
+			painter.AddQuad(ring + low, ring + low + 1, ring + high - 1, ring + high);
+	}
+
+private:
+	static Vector2 Turned(Vector2 vector, int quarters)
+	{
+		return quarters == 0 ? vector : Turned({-vector.y, vector.x}, quarters - 1);
+	}
+	int RingSize() const { return 4 * (segments + 1); }
+
+	Painter& painter;
+	const Rect rect;
+	const float halfSide;
+	const float radius;
+	const int segments;
+	std::array<Vector2, kMostCornerSegments + 1> arc;
+	int ring = -1;
+};
+
+// One of the lines that divide a sprite's rectangle into a grid.
+struct GridLine {
+	float position;
+	float uv;
+	float opacity = 1;
+};
+
+using GridLines = std::vector<GridLine>;
+
+// The edges of the sprite along one axis, and those of its border between them.
+GridLines SliceLines(GridLine first, GridLine last, Vector2 border, Vector2 borderInUv)
+{
+	if (border == Vector2{})
+		return {first, last};
+	return {first, {first.position + border.x, Clamp01(first.uv + borderInUv.x)},
+		{last.position - border.y, Clamp01(last.uv - borderInUv.y)}, last};
+}
+
+// Divides every span into parts, and adds a fringe that fades out beyond each end unless its width is zero.
+GridLines Refined(const GridLines& lines, int parts, float fringe)
+{
+	GridLines refined;
+	refined.reserve(lines.size() * parts + 2);
+	if (fringe > 0)
+		refined.push_back({lines.front().position - fringe, lines.front().uv, 0});
+	for (size_t span = 0; span + 1 < lines.size(); ++span) {
+		const GridLine from = lines[span], to = lines[span + 1];
+		for (int part = 0; part < parts; ++part) {
+			const float fraction = float(part) / float(parts);
+			refined.push_back({Lerp(from.position, to.position, fraction), Lerp(from.uv, to.uv, fraction)});
+		}
+	}
+	refined.push_back(lines.back());
+	if (fringe > 0)
+		refined.push_back({lines.back().position + fringe, lines.back().uv, 0});
+	for (GridLine& line : refined)
+		line.uv = InsideTexture(line.uv);
+	return refined;
+}
+
+// The device knows no perspective. The error of a cell shrinks with the square of its size.
+int SubdivisionsFor(const Projection& projection, const Rect& rect)
+{
+	const auto corners = CornersOf(rect);
+	const auto depthAt = [&](Vector2 corner) { return projection.DepthAt(WithZ(corner)); };
+	const auto [nearest, farthest] =
+		std::ranges::minmax({depthAt(corners[0]), depthAt(corners[1]), depthAt(corners[2]), depthAt(corners[3])});
+	if (nearest < Projection::kNearest)
+		return kMostSubdivisions;
+	const float error = Distance(projection(corners[0]), projection(corners[2])) * (farthest - nearest) / nearest / 4;
+	return int(std::clamp(std::ceil(std::sqrt(error / kSkewTolerance)), 1.f, float(kMostSubdivisions)));
+}
+
+void AddGrid(Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows)
+{
+	for (const GridLine& row : rows) {
+		const Pixel ink = painter.Ink(ColorAt(tint, rect, row.position));
+		for (const GridLine& column : columns) {
+			painter.AddVertex(painter.projection(Vector2{column.position, row.position}),
+				{ink.r, ink.g, ink.b, uint8_t(ink.a * row.opacity * column.opacity)}, {column.uv, row.uv});
+		}
+	}
+
+	const int stride = int(columns.size());
+	const auto inFront = [&](int column, int row) {
+		return painter.projection.IsInFront({columns[column].position, rows[row].position, 0});
+	};
+	for (int row = 0; row + 1 < int(rows.size()); ++row) {
+		for (int column = 0; column + 1 < stride; ++column) {
+			const int first = row * stride + column;
+			if (inFront(column, row) && inFront(column + 1, row) && inFront(column, row + 1) && inFront(column + 1, row + 1))
+				painter.AddQuad(first, first + 1, first + stride + 1, first + stride);
+		}
+	}
+}
+
+void AddTexturedRect(Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows)
+{
+	if (painter.projection.IsUpright())
+		return AddGrid(painter, rect, tint, columns, rows);
+	const Vector2 scale = painter.projection.PixelsPerUnit(rect.Center());
+	const int parts = SubdivisionsFor(painter.projection, rect);
+	AddGrid(painter, rect, tint, Refined(columns, parts, 1 / scale.x), Refined(rows, parts, 1 / scale.y));
+}
+
+// Snaps the rectangle to the pixels where that is possible. False when nothing of it would show.
+bool Prepare(const Projection& projection, Rect& rect)
+{
+	const Vector2 scale = projection.PixelsPerUnit(rect.Center());
+	if (rect.IsEmpty() || !(std::min(scale.x, scale.y) > 1e-4f))
+		return false;
+	if (projection.IsUpright())
+		rect = projection.Snapped(rect);
+	return true;
+}
+
+Blend BlendForOpaque(const Painter& painter, const Tint& tint)
+{
+	const bool covers = painter.projection.IsUpright() && std::min({painter.alpha, tint.top.a, tint.bottom.a}) >= 1;
+	return covers && tint.blend == Blend::Mix ? Blend::Replace : tint.blend;
+}
+
+void AddSoftEdge(BoxMesh& mesh, const Tint& tint, float softness)
+{
+	for (int ring = 0; ring <= kSoftEdgeRings; ++ring) {
+		const float fraction = float(ring) / kSoftEdgeRings;
+		mesh.AddRing((fraction - 0.5f) * softness, tint, fraction * fraction * (3 - 2 * fraction));
+	}
+}
+
+void AddSharpEdge(BoxMesh& mesh, const Tint& tint, const BoxStyle& style, float pixel)
+{
+	const Tint edge = style.outlineWidth > 0 ? Tint{style.outlineColor} : tint;
+	mesh.AddRing(-pixel / 2, edge, 0);
+	mesh.AddRing(pixel / 2, edge);
+	if (style.outlineWidth <= 0)
+		return;
+
+	// A whole number of pixels, so that all four sides look alike.
+	const float width = std::max(std::round(style.outlineWidth / pixel), 1.f) * pixel;
+	if (width > pixel)
+		mesh.AddRing(width - pixel / 2, edge);
+	const bool hollow = tint.top.a == 0 && tint.bottom.a == 0;
+	mesh.AddRing(width + pixel / 2, hollow ? Tint{style.outlineColor.WithAlpha(0)} : tint);
+}
+
+} // namespace
+
+void DrawBox(Painter& painter, Rect rect, const Tint& tint, const BoxStyle& style)
+{
+	const Projection& projection = painter.projection;
+	if (!Prepare(projection, rect))
+		return;
+
+	if (style.cornerRadius <= 0 && style.outlineWidth <= 0 && style.softness <= 0) {
+		AddTexturedRect(painter, rect, tint, {{rect.x}, {rect.Max().x}}, {{rect.y}, {rect.Max().y}});
+	} else if (std::ranges::all_of(CornersOf(rect), [&](Vector2 corner) { return projection.IsInFront(WithZ(corner)); })) {
+		const Vector2 scales = projection.PixelsPerUnit(rect.Center());
+		const float scale = std::sqrt(scales.x * scales.y);
+		BoxMesh mesh(painter, rect, std::max(style.cornerRadius, style.softness / 2), scale);
+		if (style.softness * scale > 1)
+			AddSoftEdge(mesh, tint, style.softness);
+		else
+			AddSharpEdge(mesh, tint, style, 1 / scale);
+		if (tint.top.a > 0 || tint.bottom.a > 0)
+			mesh.FillLastRing();
+	}
+	painter.Fill({.blend = tint.blend});
+}
+
+void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& sprite, const Insets& border)
+{
+	const Picture* picture = sprite.GetPicture();
+	const Rect region = sprite.Region();
+	if (!picture || region.IsEmpty() || !Prepare(painter.projection, rect))
+		return;
+
+	const bool sliced = border != Insets{};
+	const float borderScale = sliced ? std::min({1.f, rect.width / border.Total().x, rect.height / border.Total().y}) : 0;
+	const Vector2 stretch =
+		sliced ? Vector2{borderScale, borderScale} : Vector2{rect.width / region.width, rect.height / region.height};
+	const Vector2 scales = painter.projection.PixelsPerUnit(rect.Center()) * stretch;
+	const float scale = std::min(std::max(scales.x, scales.y), std::min(scales.x, scales.y) * kMostSharpStretch);
+
+	// The region counts downwards and the rectangle upwards.
+	const Vector2 size = picture->Size(), sides = {border.left, border.right}, ends = {border.bottom, border.top};
+	const GridLines columns = SliceLines({rect.x, Clamp01(region.x / size.x)}, {rect.Max().x, Clamp01(region.Max().x / size.x)},
+		sides * borderScale, sides / size.x);
+	const GridLines rows = SliceLines({rect.y, Clamp01(region.Max().y / size.y)}, {rect.Max().y, Clamp01(region.y / size.y)},
+		ends * borderScale, -ends / size.y);
+	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale);
+	AddTexturedRect(painter, rect, tint, columns, rows);
+	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend});
+}

@@ -1,0 +1,109 @@
+#include "engine/graphics/texture_cache.h"
+
+#include <SDL.h>
+
+namespace {
+
+// A texture still looks sharp when it is enlarged, or reduced, by this much.
+constexpr float kMostEnlarged = 1.02f;
+constexpr float kMostReduced = 1.6f;
+
+// A picture that outgrows its texture is probably being animated, and would do so again in the next frame.
+constexpr float kRoomToGrow = 1.25f;
+
+// Clear pixels around a glyph, so that filtering neither cuts it nor picks up its neighbour.
+constexpr int kGlyphMargin = 1;
+
+Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
+{
+	Texture texture(SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, bitmap.width, bitmap.height),
+		SDL_DestroyTexture);
+	if (!texture)
+		throw PictureError(std::string("Cannot make a texture: ") + SDL_GetError());
+	SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
+	SDL_UpdateTexture(texture.get(), nullptr, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
+	return texture;
+}
+
+} // namespace
+
+const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale)
+{
+	const float wanted = picture.AvailableScale(scale);
+	Entry* best = nullptr;
+	bool outgrown = false;
+	for (auto [at, end] = entries.equal_range(picture.id); at != end; ++at) {
+		Entry& entry = at->second;
+		if (entry.scale * kMostEnlarged < wanted)
+			outgrown |= entry.lastShown == frame - 1;
+		else if (entry.scale <= wanted * kMostReduced && (!best || entry.scale < best->scale))
+			best = &entry;
+	}
+
+	if (!best) {
+		const float roomy = picture.AvailableScale(scale * kRoomToGrow);
+		const float chosen = outgrown && roomy <= wanted * kMostReduced ? roomy : wanted;
+		const Bitmap bitmap = picture.Rasterise(chosen);
+		Entry made = {Upload(device, bitmap), chosen, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel)};
+		best = &entries.emplace(picture.id, std::move(made))->second;
+		bytes += best->bytes;
+	}
+	best->lastShown = frame;
+	return *best;
+}
+
+void PictureCache::EndFrame()
+{
+	while (bytes > budget) {
+		const auto oldest = std::ranges::min_element(entries, {}, [](const auto& entry) { return entry.second.lastShown; });
+		if (oldest->second.lastShown == frame)
+			break;
+		bytes -= oldest->second.bytes;
+		entries.erase(oldest);
+	}
+	++frame;
+}
+
+const GlyphCache::Entry* GlyphCache::Find(const Key& key) const
+{
+	const auto found = entries.find(key);
+	return found == entries.end() ? nullptr : &found->second;
+}
+
+const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen)
+{
+	const int width = bitmap.width + 2 * kGlyphMargin, height = bitmap.height + 2 * kGlyphMargin;
+	if (bitmap.pixels.empty() || width > kPageSide || height > kPageSide)
+		return entries[key];
+
+	MakeRoom(width, height);
+	const SDL_Rect target = {rowEnd + kGlyphMargin, rowTop + kGlyphMargin, bitmap.width, bitmap.height};
+	SDL_UpdateTexture(pages.back().get(), &target, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
+
+	const Vector2 size = {float(width), float(height)}, corner = {float(rowEnd), float(rowTop)};
+	rowEnd += width;
+	rowHeight = std::max(rowHeight, height);
+	return entries[key] = {.texture = pages.back().get(),
+			   .rect = {topLeftFromPen.x - kGlyphMargin, topLeftFromPen.y + kGlyphMargin - size.y, size.x, size.y},
+			   .uv = Rect::Between(corner / kPageSide, (corner + size) / kPageSide)};
+}
+
+void GlyphCache::MakeRoom(int width, int height)
+{
+	if (rowEnd + width > kPageSide) {
+		rowTop += rowHeight;
+		rowEnd = rowHeight = 0;
+	}
+	if (pages.empty() || rowTop + height > kPageSide) {
+		pages.push_back(Upload(device, Bitmap(kPageSide, kPageSide, {255, 255, 255, 0})));
+		rowTop = rowEnd = rowHeight = 0;
+	}
+}
+
+void GlyphCache::EndFrame()
+{
+	if (pages.size() <= kMostPages)
+		return;
+	entries.clear();
+	pages.clear();
+}

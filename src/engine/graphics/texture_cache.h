@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/graphics/picture.h"
+#include "engine/math/geometry.h"
+
+#include <unordered_map>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+using Texture = std::unique_ptr<SDL_Texture, void (*)(SDL_Texture*)>;
+
+// Pictures on the device, each at the scales at which it is shown. Beyond its budget it forgets those that were not
+// shown for longest.
+class PictureCache {
+public:
+	struct Entry {
+		Texture texture;
+		float scale;
+		bool isOpaque;
+		size_t bytes;
+		int64_t lastShown = 0;
+	};
+
+	explicit PictureCache(SDL_Renderer* device) : device(device) {}
+
+	// The scale is in pixels for each of the picture's units. The entry lasts until EndFrame.
+	const Entry& Get(const Picture& picture, float scale);
+	void EndFrame();
+
+	size_t Bytes() const { return bytes; }
+
+	size_t budget = size_t(64) << 20;
+
+private:
+	SDL_Renderer* device;
+	std::unordered_multimap<uint64_t, Entry> entries;
+	size_t bytes = 0;
+	int64_t frame = 0;
+};
+
+// Glyphs on the device, packed in rows onto a few pages. When those are full it starts afresh with the next frame.
+class GlyphCache {
+public:
+	// A font, and a number that tells apart everything that is made from it.
+	using Key = std::pair<const void*, uint64_t>;
+
+	// The rectangle is in pixels from the pen. A glyph that shows nothing has no texture.
+	struct Entry {
+		SDL_Texture* texture = nullptr;
+		Rect rect;
+		Rect uv;
+	};
+
+	static constexpr int kPageSide = 1024;
+	static constexpr size_t kMostPages = 6;
+
+	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
+
+	const Entry* Find(const Key& key) const;
+	const Entry& Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen);
+	void EndFrame();
+
+	size_t PageCount() const { return pages.size(); }
+
+private:
+	struct KeyHash {
+		size_t operator()(const Key& key) const { return size_t(key.first) * 31 + key.second; }
+	};
+
+	void MakeRoom(int width, int height);
+
+	SDL_Renderer* device;
+	std::unordered_map<Key, Entry, KeyHash> entries;
+	std::vector<Texture> pages;
+	int rowTop = 0, rowHeight = 0, rowEnd = 0;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/input/input.h"
+#include "engine/scene/component.h"
+
+// A component that also derives from this can hold the keyboard focus.
+class KeyboardHandler {
+public:
+	virtual void OnFocus() {}
+	virtual void OnBlur() {}
+
+	// Also for the repeats of a held key.
+	virtual void OnKey(Key) {}
+	virtual void OnText(const std::string&) {}
+
+protected:
+	~KeyboardHandler() = default;
+};
+
+// At most one component hears what is typed. It loses the focus when it stops running, or when the pointer is
+// pressed elsewhere. Input::WasPressed answers whoever has the focus.
+namespace Focus {
+
+Component* Holder();
+KeyboardHandler* Handler();
+void Give(Component* component);
+
+} // namespace Focus

@@ -1,0 +1,162 @@
+#include "engine/input/pointer_router.h"
+
+#include "engine/core/frame_loop.h"
+#include "engine/input/focus.h"
+
+#include <utility>
+
+namespace {
+
+using Receivers = std::vector<Ref<Component>>;
+
+// In pixels. A press that stays nearer than this to where it began has not moved.
+constexpr float kDragThreshold = 8;
+constexpr TimeSpan kDoubleClickTime = 350ms;
+
+template <class Handler>
+Receivers HandlersOn(const SceneObject& object)
+{
+	Receivers found;
+	for (const auto& component : object.Components()) {
+		if (component->IsRunning() && dynamic_cast<Handler*>(component.get()))
+			found.emplace_back(*component);
+	}
+	return found;
+}
+
+// Those of the nearest object, from this one upwards, that has any which are willing.
+template <class Handler>
+Receivers NearestHandlers(const SceneObject* object, const std::function<bool(const Handler&)>& willing = {})
+{
+	for (; object; object = object->Parent()) {
+		Receivers found = HandlersOn<Handler>(*object);
+		if (willing)
+			std::erase_if(found, [&](const Ref<Component>& handler) { return !willing(dynamic_cast<Handler&>(*handler)); });
+		if (!found.empty())
+			return found;
+	}
+	return {};
+}
+
+template <class Handler>
+void Send(const Receivers& receivers, void (Handler::*hook)(const PointerEvent&), const PointerEvent& event)
+{
+	for (const Ref<Component>& receiver : receivers) {
+		if (auto* handler = dynamic_cast<Handler*>(receiver.Get()))
+			FrameLoop::Guarded([&] { (handler->*hook)(event); });
+	}
+}
+
+const SceneObject* ObjectOf(const Receivers& receivers)
+{
+	const auto living = std::ranges::find_if(receivers, &Ref<Component>::Get);
+	return living == receivers.end() ? nullptr : &(*living)->Object();
+}
+
+Receivers Without(Receivers receivers, const Receivers& others)
+{
+	std::erase_if(receivers, [&](Component* receiver) { return std::ranges::count(others, receiver, &Ref<Component>::Get) > 0; });
+	return receivers;
+}
+
+} // namespace
+
+void PointerRouter::Move(Vector2 position)
+{
+	state.delta = position - std::exchange(state.position, position);
+	inWindow = true;
+	RefreshHover();
+	if (state.held && !state.dragging && Distance(position, state.pressPosition) >= kDragThreshold)
+		BeginDrag();
+	Send(dragged, &DragHandler::OnDrag, state);
+	state.delta = {};
+}
+
+void PointerRouter::Leave()
+{
+	inWindow = false;
+	RefreshHover();
+}
+
+void PointerRouter::RefreshHover()
+{
+	state.hit = inWindow ? Pointer::ObjectAt(state.position) : nullptr;
+	Receivers now;
+	for (const SceneObject* object = state.hit; object; object = object->Parent())
+		std::ranges::move(HandlersOn<HoverHandler>(*object), std::back_inserter(now));
+
+	// Inner objects are left first and entered last.
+	const Receivers before = std::exchange(hovered, now);
+	Send(Without(before, now), &HoverHandler::OnPointerExit, state);
+	std::ranges::reverse(now);
+	Send(Without(now, before), &HoverHandler::OnPointerEnter, state);
+}
+
+void PointerRouter::Press(PointerButton button)
+{
+	RefreshHover();
+	if (button == PointerButton::Left) {
+		CountClick();
+		state.held = true;
+		state.pressPosition = state.position;
+		pressHit = state.hit;
+		if (Focus::Holder() && !(state.hit && state.hit->IsWithin(Focus::Holder()->Object())))
+			FrameLoop::Guarded([] { Focus::Give(nullptr); });
+	}
+	Receivers& receivers = pressed[static_cast<size_t>(button)];
+	receivers = NearestHandlers<PressHandler>(state.hit);
+	Send(receivers, &PressHandler::OnPointerDown, EventFor(button));
+}
+
+void PointerRouter::CountClick()
+{
+	const TimeSpan sinceLast = Clock::RealTimeSpan() - std::exchange(lastPressTime, Clock::RealTimeSpan());
+	const bool repeated = sinceLast <= kDoubleClickTime && Distance(state.position, state.pressPosition) < kDragThreshold;
+	state.clickCount = repeated ? state.clickCount + 1 : 1;
+}
+
+void PointerRouter::BeginDrag()
+{
+	state.dragging = true;
+	dragged = NearestHandlers<DragHandler>(pressHit, [&](const DragHandler& handler) { return handler.WantsDrag(state); });
+
+	// A list that starts to scroll takes the press away from the button in it.
+	Receivers& receivers = pressed[static_cast<size_t>(PointerButton::Left)];
+	if (!dragged.empty() && ObjectOf(dragged) != ObjectOf(receivers))
+		Send(std::exchange(receivers, {}), &PressHandler::OnPointerUp, state);
+	Send(dragged, &DragHandler::OnDragBegin, state);
+}
+
+void PointerRouter::Release(PointerButton button)
+{
+	RefreshHover();
+	const bool left = button == PointerButton::Left;
+	if (left)
+		state.held = false;
+
+	const Receivers receivers = std::exchange(pressed[static_cast<size_t>(button)], {});
+	Send(receivers, &PressHandler::OnPointerUp, EventFor(button));
+	const Receivers under = NearestHandlers<PressHandler>(state.hit);
+	if (button != PointerButton::Middle && ObjectOf(under) == ObjectOf(receivers))
+		Send(under, left ? &PressHandler::OnClick : &PressHandler::OnRightClick, EventFor(button));
+
+	if (left) {
+		Send(std::exchange(dragged, {}), &DragHandler::OnDragEnd, state);
+		state.dragging = false;
+	}
+}
+
+void PointerRouter::TurnWheel(Vector2 notches)
+{
+	RefreshHover();
+	PointerEvent event = state;
+	event.wheel = notches;
+	Send(NearestHandlers<WheelHandler>(state.hit), &WheelHandler::OnWheel, event);
+}
+
+PointerEvent PointerRouter::EventFor(PointerButton button) const
+{
+	PointerEvent event = state;
+	event.button = button;
+	return event;
+}

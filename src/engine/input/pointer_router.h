@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/clock.h"
+#include "engine/input/pointer.h"
+
+// Turns what the pointer does into events for the objects under it.
+class PointerRouter {
+public:
+	void Move(Vector2 position);
+	void Leave();
+	void Press(PointerButton button);
+	void Release(PointerButton button);
+	void TurnWheel(Vector2 notches);
+
+	// Objects also come and go under a pointer that rests.
+	void RefreshHover();
+
+private:
+	using Receivers = std::vector<Ref<Component>>;
+
+	void BeginDrag();
+	void CountClick();
+	PointerEvent EventFor(PointerButton button) const;
+
+	PointerEvent state;
+	bool inWindow = false;
+	TimeSpan lastPressTime = {};
+	Ref<SceneObject> pressHit;
+	Receivers hovered;
+	Receivers dragged;
+
+	// For each button.
+	std::array<Receivers, 3> pressed;
+};

@@ -1,0 +1,40 @@
+#include "engine/scene/scene_loop.h"
+
+#include "engine/scene/life_cycle.h"
+
+void SceneLoop::Step(TimeSpan frameTime, const std::function<void()>& input, const std::function<void()>& draw)
+{
+	FrameLoop::Begin(frameTime, input);
+
+	// Starts run twice, so that nothing made during the updates is drawn before it has started.
+	for (const auto phase : {LifeCycle::Start, LifeCycle::Update, LifeCycle::Start, LifeCycle::LateUpdate}) {
+		phase();
+		FrameLoop::RunReady();
+	}
+
+	if (draw)
+		FrameLoop::Guarded(draw);
+	FrameLoop::End();
+	LifeCycle::FreeDestroyed();
+}
+
+void SceneLoop::NotifyFocus(bool focused)
+{
+	LifeCycle::NotifyFocus(focused);
+}
+
+void SceneLoop::NotifyPause(bool paused)
+{
+	LifeCycle::NotifyPause(paused);
+}
+
+void SceneLoop::NotifyLowMemory()
+{
+	LifeCycle::NotifyLowMemory();
+}
+
+void SceneLoop::Quit()
+{
+	LifeCycle::NotifyQuit();
+	DestroyAllScenes();
+}

@@ -1,0 +1,256 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/animation/animator.h"
+#include "engine/graphics/screen.h"
+#include "engine/scene/templates.h"
+
+REGISTER_KINDS(InputField);
+
+namespace {
+
+constexpr std::string_view kDot = "•";
+constexpr double kBlinkSeconds = 1.06;
+
+// Lays a child over a rectangle of its parent's space.
+void Cover(SceneObject& child, const Rect& area)
+{
+	child.SetSize(area.Size());
+	child.localPosition = WithZ(area.PointAt(child.rect.pivot) - child.rect.AnchorPoint(child.Parent()->LocalRect()));
+}
+
+} // namespace
+
+void InputField::SetText(std::string value)
+{
+	if (value == text)
+		return;
+	SetTextWithoutNotify(std::move(value));
+	onValueChanged(text);
+}
+
+void InputField::SetTextWithoutNotify(std::string value)
+{
+	if (value == text)
+		return;
+	text = std::move(value);
+	editor.SetLine(text);
+}
+
+void InputField::Select()
+{
+	if (!IsInteractable())
+		return;
+	editor.Select(0, editor.Length());
+	Focus::Give(this);
+}
+
+void InputField::OnPointerDown(const PointerEvent& event)
+{
+	Widget::OnPointerDown(event);
+	if (event.button != PointerButton::Left || !IsInteractable())
+		return;
+
+	const int position = PositionUnder(event.position);
+	if (event.clickCount == 1) {
+		editor.MoveCaret(position, IsFocused() && Input::IsDown(Key::Shift));
+	} else if (event.clickCount == 2 && !password) {
+		const int wordEnd = editor.WordEdge(std::max(position - 1, 0), 1);
+		editor.Select(editor.WordEdge(wordEnd, -1), wordEnd);
+	} else {
+		editor.Select(0, editor.Length());
+	}
+	lastActivity = Clock::RealTime();
+	Focus::Give(this);
+}
+
+// An upward drag is left to a list that the field stands in.
+bool InputField::WantsDrag(const PointerEvent& event) const
+{
+	const Vector2 moved = event.position - event.pressPosition;
+	return IsFocused() && std::abs(moved.x) >= std::abs(moved.y);
+}
+
+void InputField::OnDrag(const PointerEvent& event)
+{
+	editor.MoveCaret(PositionUnder(event.position), true);
+}
+
+void InputField::OnFocus()
+{
+	lastActivity = Clock::RealTime();
+	onSelect(text);
+}
+
+void InputField::OnBlur()
+{
+	onEndEdit(text);
+}
+
+void InputField::OnText(const std::string& typed)
+{
+	lastActivity = Clock::RealTime();
+	Replace(typed);
+}
+
+void InputField::OnKey(Key key)
+{
+	lastActivity = Clock::RealTime();
+	switch (key) {
+	case Key::Left:
+	case Key::Right:
+		return Step(key == Key::Left ? -1 : 1);
+	case Key::Home:
+	case Key::End:
+		return editor.MoveCaret(key == Key::Home ? 0 : editor.Length(), Input::IsDown(Key::Shift));
+	case Key::Backspace:
+	case Key::Delete:
+		return Erase(key == Key::Backspace ? -1 : 1);
+	case Key::Enter:
+	case Key::KeypadEnter:
+		return Submit();
+	case Key::Escape:
+		return Focus::Give(nullptr);
+	default:
+		// Some keyboards type letters with Control and Alt together.
+		if (Input::IsDown(Key::Control) && !Input::IsDown(Key::Alt))
+			DoShortcut(key);
+	}
+}
+
+void InputField::DoShortcut(Key key)
+{
+	if (key == Key::A) {
+		editor.Select(0, editor.Length());
+	} else if (key == Key::V) {
+		Replace(Clipboard::Get());
+	} else if ((key == Key::C || key == Key::X) && editor.HasSelection() && !password) {
+		Clipboard::Set(editor.SelectedText());
+		if (key == Key::X)
+			Replace("");
+	}
+}
+
+// In a password, jumping by words would give away where the spaces are.
+int InputField::NextStop(int direction) const
+{
+	return Input::IsDown(Key::Control) && !password ? editor.WordEdge(editor.Caret(), direction) : editor.Caret() + direction;
+}
+
+void InputField::Step(int direction)
+{
+	if (editor.HasSelection() && !Input::IsDown(Key::Shift))
+		editor.MoveCaret(direction < 0 ? editor.SelectionStart() : editor.SelectionEnd(), false);
+	else
+		editor.MoveCaret(NextStop(direction), Input::IsDown(Key::Shift));
+}
+
+void InputField::Erase(int direction)
+{
+	if (!editor.HasSelection())
+		editor.MoveCaret(NextStop(direction), true);
+	Replace("");
+}
+
+void InputField::Replace(std::string_view replacement)
+{
+	if (!IsInteractable())
+		return;
+	editor.ReplaceSelection(replacement, characterLimit);
+	if (text == editor.Line())
+		return;
+	text = editor.Line();
+	onValueChanged(text);
+}
+
+void InputField::Submit()
+{
+	onSubmit(text);
+	if (IsFocused())
+		Focus::Give(nullptr);
+}
+
+void InputField::SetLook(Animator& animator) const
+{
+	Widget::SetLook(animator);
+	animator.SetBool("Focused", IsFocused());
+}
+
+std::string InputField::ShownText() const
+{
+	if (!password)
+		return text;
+	std::string dots;
+	for (int count = 0; count < editor.Length(); ++count)
+		dots += kDot;
+	return dots;
+}
+
+int InputField::ShownOffset(int position) const
+{
+	return password ? position * static_cast<int>(kDot.size()) : editor.OffsetOf(position);
+}
+
+int InputField::PositionUnder(Vector2 screenPoint) const
+{
+	const int offset = label->OffsetAt(label->Object().ToLocal(WithZ(screenPoint)).XY());
+	return password ? offset / static_cast<int>(kDot.size()) : editor.PositionAt(offset);
+}
+
+void InputField::OnLateUpdate()
+{
+	if (IsFocused() && !IsInteractable())
+		Focus::Give(nullptr);
+	if (!IsRunning())
+		return;
+
+	// What a player types is never markup.
+	label->richText = false;
+	label->wrap = false;
+	label->SetText(ShownText());
+	if (placeholder)
+		placeholder->Object().SetActive(text.empty());
+	ShowCaret();
+	ShowSelection();
+	ScrollToCaret();
+}
+
+void InputField::ShowCaret()
+{
+	const bool lit = std::fmod(Clock::RealTime() - lastActivity, kBlinkSeconds) < kBlinkSeconds / 2;
+	caret->SetActive(IsFocused() && lit && !editor.HasSelection());
+	if (!caret->IsActive())
+		return;
+	const Rect line = label->CaretAt(ShownOffset(editor.Caret()));
+	const float width = caret->Size().x;
+	Cover(*caret, {line.x - width / 2, line.y, width, line.height});
+}
+
+// Text in two directions selects in several pieces. Each has a copy of the selection object, which stays hidden.
+void InputField::ShowSelection()
+{
+	std::vector<Rect> pieces;
+	if (IsFocused() && editor.HasSelection())
+		pieces = label->SelectionRects(ShownOffset(editor.SelectionStart()), ShownOffset(editor.SelectionEnd()));
+	while (selectionPieces.size() < pieces.size())
+		selectionPieces.emplace_back(Instantiate(*selection, selection->Parent()));
+
+	for (size_t index = 0; index < selectionPieces.size(); ++index) {
+		selectionPieces[index]->SetActive(index < pieces.size());
+		if (index < pieces.size())
+			Cover(*selectionPieces[index], pieces[index]);
+	}
+}
+
+void InputField::ScrollToCaret()
+{
+	float& shift = label->Object().localPosition.x;
+	const Rect window = label->Object().LocalRect();
+	const float overflow = label->PreferredWidth() - window.width;
+	if (!IsFocused() || overflow <= 0) {
+		shift = 0;
+		return;
+	}
+	const float caretX = label->CaretAt(ShownOffset(editor.Caret())).x;
+	shift = std::max(shift, std::max(-overflow, window.x - caretX));
+	shift = std::min(shift, window.Max().x - caretX);
+}

@@ -1,0 +1,222 @@
+#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/image.h"
+#include "engine/graphics/renderer.h"
+#include "support/display/fixture.h"
+
+namespace {
+
+constexpr uint32_t kBlack = 0x000000, kWhite = 0xffffff, kRed = 0xff0000, kGreen = 0x00ff00, kBlue = 0x0000ff;
+
+Sprite Drawing(std::string shapes)
+{
+	return Sprite(Picture::FromSvg(R"(<svg width="20" height="20">)" + shapes + "</svg>"));
+}
+
+// Red above on the left, green above on the right, blue below.
+Sprite Flag()
+{
+	return Drawing(R"(<rect width="10" height="10" fill="#f00"/><rect x="10" width="10" height="10" fill="#0f0"/>
+		<rect y="10" width="20" height="10" fill="#00f"/>)");
+}
+
+// A point measured from the middle of the screen, and the colour that it should have.
+struct Spot {
+	int x, y;
+	uint32_t rgb;
+};
+
+// Runs on the best device that there is, and on the software one.
+class DrawingTest : public DisplayTest, public testing::WithParamInterface<bool> {
+protected:
+	DrawingTest() : DisplayTest({.softwareDrawing = GetParam()}) {}
+
+	void Expect(std::initializer_list<Spot> spots)
+	{
+		Capture();
+		for (const Spot& spot : spots) {
+			EXPECT_TRUE(LooksLike(PixelAt(Screen::Width() / 2 + spot.x, Screen::Height() / 2 + spot.y), spot.rgb))
+				<< "at " << spot.x << ", " << spot.y;
+		}
+	}
+};
+
+INSTANTIATE_TEST_SUITE_P(
+	Devices, DrawingTest, testing::Bool(), [](const auto& info) { return info.param ? "Software" : "Best"; });
+
+TEST_P(DrawingTest, PaintsByOrderThenByTreeWithInheritedAlphaAndClipping)
+{
+	LoadObjects(R"(
+		{"name": "front", "Canvas": {"sortOrder": 1}, "children": [{"name": "dot", "size": 10, "Image": {"color": "#fff"}}]},
+		{"name": "back", "Canvas": {}, "children": [
+			{"name": "window", "size": 100, "Image": {"color": "#f00"}, "ClipRect": {}, "children": [
+				{"name": "lifted", "size": [10, 300], "position": [30, 0], "Canvas": {"sortOrder": 5},
+					"Image": {"color": "#00f"}},
+				{"name": "bar", "size": [300, 20], "Image": {"color": "#0f0"}},
+				{"name": "hidden", "active": false, "size": 100, "Image": {}}]},
+			{"name": "faded", "position": [-200, 0], "CanvasGroup": {"alpha": 0.5}, "children": [
+				{"name": "twice", "size": 50, "CanvasGroup": {"alpha": 0.5}, "Image": {}}]}]})");
+
+	Expect({{0, 0, kWhite}, {-30, 0, kGreen}, {-30, 30, kRed}, {49, 0, kGreen}, {50, 0, kBlack}, {30, 0, kBlue}, {30, 100, kBlue},
+		{-200, 0, 0x404040}});
+
+	const auto namesAt = [](float x) {
+		std::string names;
+		for (const Graphic* graphic : Canvas::GraphicsAt({640 + x, 360}))
+			names += graphic->Object().name + " ";
+		return names;
+	};
+	EXPECT_EQ(namesAt(0), "dot bar window ");
+	EXPECT_EQ(namesAt(30), "lifted bar window ");
+	EXPECT_EQ(namesAt(80), "");
+}
+
+TEST_P(DrawingTest, ImageStretchesKeepsAspectAndFills)
+{
+	LoadInterface(R"({"name": "image", "size": [400, 200], "Image": {}})");
+	Image& image = Find<Image>("image");
+	image.sprite = Flag();
+	Expect({{-190, 90, kRed}, {-2, 2, kRed}, {2, 2, kGreen}, {0, -90, kBlue}});
+
+	image.color.a = 0.5f;
+	Expect({{-190, 90, 0x800000}});
+
+	image.color.a = 1;
+	image.keepAspect = true;
+	Expect({{-110, 50, kBlack}, {-90, 50, kRed}});
+
+	image.fillAmount = 0.25f;
+	Expect({{-51, 50, kRed}, {-49, 50, kBlack}});
+	image.fill = ImageFill::Vertical;
+	Expect({{0, -52, kBlue}, {0, -48, kBlack}});
+	image.fill = ImageFill::Radial;
+	Expect({{50, 50, kGreen}, {50, -50, kBlack}, {-50, 50, kBlack}});
+	image.fillAmount = 0.875f;
+	Expect({{50, 50, kGreen}, {50, -50, kBlue}, {-50, -50, kBlue}, {-80, 20, kRed}, {-20, 80, kBlack}});
+}
+
+TEST_P(DrawingTest, BorderKeepsItsWidthAndBoxItsShape)
+{
+	LoadInterface(R"({"name": "frame", "size": [400, 200], "Image": {"border": 6}},
+		{"name": "box", "size": 100, "Image": {"color": "#00f", "cornerRadius": 30, "outlineWidth": 6, "outlineColor": "#fff"}})");
+	Find<Image>("frame").sprite = Drawing(R"(<rect width="20" height="20" fill="#f00"/>
+		<rect x="4" y="4" width="12" height="12" fill="#0f0"/>)");
+
+	Expect({{-198, 0, kRed}, {-194, 0, kGreen}, {100, 97, kRed}, {100, 93, kGreen}});
+	Expect({{0, 0, kBlue}, {47, 0, kWhite}, {41, 0, kBlue}, {47, 47, kGreen}});
+
+	// No part of it is painted twice.
+	Find<Image>("box").outlineWidth = 0;
+	Find<Image>("box").color.a = 0.5f;
+	Expect({{-15, -40, 0x008080}, {15, 40, 0x008080}, {-15, 40, 0x008080}, {15, -40, 0x008080}});
+}
+
+TEST_P(DrawingTest, PictureAtItsOwnSizeIsCopiedPixelForPixel)
+{
+	LoadInterface(R"({"name": "image", "size": 4, "position": [0.3, -0.2], "Image": {}})");
+	Bitmap bitmap(4, 4, {255, 0, 0, 255});
+	bitmap.At(3, 3) = bitmap.At(1, 1) = {0, 255, 0, 255};
+	Find<Image>("image").sprite = Sprite(Picture::FromBitmap(bitmap));
+
+	Expect({{-2, 1, kRed}, {-1, 0, kGreen}, {0, -1, kRed}, {1, -2, kGreen}, {2, -2, kBlack}});
+}
+
+TEST_P(DrawingTest, TransparentPixelsDoNotDarkenAnEnlargedPicture)
+{
+	LoadInterface(R"({"name": "paper", "anchor": "fill", "Image": {}}, {"name": "image", "size": 200, "Image": {}})");
+	Bitmap bitmap(2, 1);
+	bitmap.At(0, 0) = {255, 255, 255, 255};
+	Find<Image>("image").sprite = Sprite(Picture::FromBitmap(bitmap));
+
+	Expect({{-20, 0, kWhite}, {0, 0, kWhite}, {20, 0, kWhite}});
+}
+
+TEST_P(DrawingTest, WorldIsSortedByQueueThenDepthBetweenTheCanvases)
+{
+	LoadObjects(R"(
+		{"name": "camera", "position": [0, 0, -10], "Camera": {"orthographic": true, "orthographicSize": 360}},
+		{"name": "near", "size": 100, "Image": {"color": "#f00"}, "children": [
+			{"name": "badge", "size": 20, "position": [0, 0, 50], "Image": {"color": "#fff"}}]},
+		{"name": "far", "size": [200, 60], "position": [0, 0, 5], "Image": {"color": "#0f0"}},
+		{"name": "queued", "size": 10, "position": [30, 0, 99], "DrawGroup": {"queue": 3002}, "Image": {"color": "#000"}},
+		{"name": "turned", "size": 900, "rotation": [0, 180, 0], "DrawGroup": {"oneSided": true}, "Image": {}},
+		{"name": "behind", "size": 900, "position": [0, 0, -20], "Image": {}},
+		{"name": "line", "Line": {"points": [[-200, 200, 0], [200, 200, 0]], "width": 20, "color": "#f00", "endColor": "#0f0"}},
+		{"name": "sky", "Canvas": {"sortOrder": -1}, "Image": {"color": "#00f"}})");
+
+	Expect({{0, 0, kWhite}, {-30, 0, kRed}, {30, 0, kBlack}, {80, 0, kGreen}, {200, 0, kBlue}});
+	Expect({{-198, 207, kRed}, {0, 200, 0x808000}, {0, 213, kBlue}});
+
+	Camera::Main()->viewport = {0, 0, 0.5f, 1};
+	Camera::Main()->orthographicSize = 36;
+	Expect({{-2, 100, kRed}, {2, 100, kBlue}});
+	Camera::Main()->layers = {"Cards"};
+	Expect({{-2, 100, kBlue}});
+}
+
+TEST_P(DrawingTest, TiltedPictureKeepsItsPerspective)
+{
+	LoadObjects(R"({"name": "camera", "position": [0, 0, -6], "Camera": {}},
+		{"name": "floor", "size": 6, "rotation": [60, 0, 0], "Image": {}})");
+	Find<Image>("floor").sprite = Flag();
+
+	// Drawn as two flat triangles, the point where the colours meet would be far from the middle.
+	Expect({{-5, 5, kRed}, {5, 5, kGreen}, {-5, -5, kBlue}, {5, -5, kBlue}});
+
+	// Part of it is behind the camera now.
+	Find("floor").localScale = {4, 4, 4};
+	Expect({{-8, 8, kRed}, {8, 8, kGreen}, {0, -300, kBlue}, {0, 350, kBlack}});
+}
+
+using CanvasTest = DisplayTest;
+
+TEST_F(CanvasTest, ReferenceSizeAlwaysFits)
+{
+	LoadInterface(R"({"name": "corner", "anchor": "topRight", "size": 100})");
+	const struct {
+		PixelSize screen;
+		Vector2 canvas;
+		float scale;
+	} cases[] = {{{1920, 1080}, {1280, 720}, 1.5f}, {{1024, 768}, {1280, 960}, 0.8f}, {{2340, 1080}, {1560, 720}, 1.5f},
+		{{3440, 1440}, {1720, 720}, 2}};
+	for (const auto& [screen, canvas, scale] : cases) {
+		Resize(screen.width, screen.height);
+		EXPECT_LT(Distance(Find("canvas").Size(), canvas), 0.01f);
+		EXPECT_LT(Distance(PositionOf("corner"), Screen::Size() - Vector2{50, 50} * scale), 0.01f);
+	}
+
+	Screen::SetSize({1400, 720}, {.right = 80});
+	Find<Canvas>("canvas").keepToSafeArea = true;
+	Step();
+	EXPECT_EQ(PositionOf("corner"), (Vector2{1270, 670}));
+}
+
+TEST_F(CanvasTest, PointerCanPassThroughWhatIsTransparent)
+{
+	LoadInterface(R"({"name": "image", "size": 200, "Image": {"hitAlpha": 0.95}})");
+	Find<Image>("image").sprite = Drawing(R"(<rect width="10" height="10"/>)");
+
+	EXPECT_EQ(Canvas::GraphicsAt({590, 410}).size(), 1);
+	EXPECT_EQ(Canvas::GraphicsAt({590, 310}).size(), 0);
+}
+
+TEST_F(CanvasTest, PicturesAreRasterisedRarelyAndForgottenBeyondTheBudget)
+{
+	LoadInterface(R"({"name": "image", "size": 100, "Image": {}})");
+	Renderer& renderer = application.GetRenderer();
+	Find<Image>("image").sprite = Flag();
+	for (int side = 100; side <= 120; ++side) {
+		Find("image").rect.sizeDelta = {float(side), float(side)};
+		renderer.Paint();
+	}
+	EXPECT_LT(renderer.pictures.Bytes(), 3 * 120 * 120 * 4);
+
+	renderer.pictures.budget = 200'000;
+	for (int i = 0; i < 20; ++i) {
+		Find<Image>("image").sprite = Flag();
+		renderer.Paint();
+	}
+	EXPECT_LE(renderer.pictures.Bytes(), 200'000 + 120 * 120 * 4);
+}
+
+} // namespace

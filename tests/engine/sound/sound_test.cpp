@@ -1,0 +1,118 @@
+#include "engine/core/paths.h"
+#include "engine/sound/audio_source.h"
+#include "support/display/fixture.h"
+#include "support/display/hum.h"
+
+#include <SDL_mixer.h>
+
+namespace {
+
+std::shared_ptr<AudioClip> Hum(float seconds)
+{
+	return std::make_shared<AudioClip>("hum", HumFile(seconds));
+}
+
+std::shared_ptr<AudioClip> Beep()
+{
+	return std::make_shared<AudioClip>("beep", ReadWholeFile(TestPath("engine/sound/beep.ogg")));
+}
+
+class SoundTest : public DisplayTest {
+protected:
+	AudioSource& source = SceneObject::Create("slot").AddComponent<AudioSource>();
+};
+
+TEST_F(SoundTest, ClipsKnowTheirLength)
+{
+	EXPECT_FLOAT_EQ(Hum(1.5f)->length, 1.5f);
+	EXPECT_FLOAT_EQ(Beep()->length, 0.25f);
+	for (const std::string& bytes : {std::string(), std::string("OggS"), Hum(1)->bytes.substr(0, 30), std::string("ID3")})
+		EXPECT_THROW(AudioClip("broken", bytes), SoundError);
+}
+
+TEST_F(SoundTest, EndsOnTheClocksRealTime)
+{
+	source.Play();
+	EXPECT_FALSE(source.IsPlaying());
+
+	Clock::SetTimeScale(0);
+	source.clip = Hum(1);
+	source.Play(0.5f);
+	Wait(1450ms);
+	EXPECT_TRUE(source.IsPlaying());
+	Wait(100ms);
+	EXPECT_FALSE(source.IsPlaying());
+
+	source.loop = true;
+	source.Play();
+	Wait(3500ms);
+	source.loop = false;
+	Wait(400ms);
+	EXPECT_TRUE(source.IsPlaying());
+	Wait(200ms);
+	EXPECT_FALSE(source.IsPlaying());
+
+	source.Play();
+	source.Object().SetActive(false);
+	EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, FadesWithTheDistanceFromTheListener)
+{
+	SceneObject::Create("ear").AddComponent<AudioListener>().Object().localPosition = {0, 10, 0};
+	source.spatialBlend = 0.75f;
+	for (const auto& [distance, volume] : {std::pair(0.5f, 1.f), {3.f, 0.625f}, {50.f, 0.25f}}) {
+		source.Object().localPosition = {0, 10, distance};
+		EXPECT_EQ(source.HeardLevel(), (Voice::Level{volume, 0}));
+	}
+}
+
+class MixerTest : public SoundTest {
+protected:
+	bool Hears(float leftShare, float rightShare)
+	{
+		Step();
+		return ear.Hears(leftShare, rightShare);
+	}
+
+	MixerEar ear;
+};
+
+TEST_F(MixerTest, PlaysShortAndStreamedClipsAsTheSourceSays)
+{
+	for (const float seconds : {1.f, 30.f}) {
+		source.clip = Hum(seconds);
+		source.loop = true;
+		source.volume = 1;
+		source.Play(0.5f);
+		EXPECT_TRUE(Hears(0, 0));
+		Wait(500ms);
+		EXPECT_TRUE(Hears(1, 1));
+		EXPECT_EQ(Mix_PlayingMusic(), seconds > 20);
+		source.volume = 0.5f;
+		EXPECT_TRUE(Hears(0.5f, 0.5f));
+		source.mute = true;
+		EXPECT_TRUE(Hears(0, 0));
+		source.mute = false;
+		EXPECT_TRUE(Hears(0.5f, 0.5f));
+		source.Stop();
+		EXPECT_TRUE(Hears(0, 0));
+	}
+}
+
+TEST_F(MixerTest, PlacesSoundAndDecodesOgg)
+{
+	source.clip = Hum(1);
+	source.loop = true;
+	source.spatialBlend = 1;
+	source.Object().localPosition = {3, 0, 0};
+	source.Play();
+	EXPECT_TRUE(Hears(0, 0.5f));
+
+	source.clip = Beep();
+	source.spatialBlend = 0;
+	source.Play();
+	EXPECT_TRUE(ear.HearsSomething());
+}
+
+} // namespace
