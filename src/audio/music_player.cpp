@@ -1,0 +1,134 @@
+#include "audio/music_player.h"
+
+#include "audio/audio_settings.h"
+#include "common/basics/task_extensions.h"
+
+#include <utility>
+
+namespace {
+
+// Music stays in the background even at the player's full volume.
+constexpr float kGlobalMusicModifier = 0.3f;
+
+// How long a playlist stays with a clip before it fades it out. However short the clip, it stays for the length of a fade.
+TimeSpan TimeUntilFade(const AudioClip& clip)
+{
+	constexpr TimeSpan kFadeLead = 1001ms;
+	const std::chrono::milliseconds length(static_cast<int64_t>(clip.length * 1000));
+	return std::max<TimeSpan>(length - kFadeLead, kFadeLead);
+}
+
+} // namespace
+
+void MusicPlayer::OnCreate()
+{
+	musicSource = Object().AddComponent<AudioSource>();
+	SetMute(Audio::MusicMuted.Get());
+}
+
+void MusicPlayer::OnDestroy()
+{
+	EndPlayList();
+	if (loading)
+		loading->Cancel();
+}
+
+void MusicPlayer::OnUpdate()
+{
+	if (!IsFading())
+		return;
+	musicFader->currentTime += Clock::DeltaTime();
+	ApplyVolume();
+	if (musicFader->Level() > 0)
+		return;
+
+	const AudioData* nextTrack = musicFader->nextTrack;
+	musicFader.reset();
+	Stop();
+	if (nextTrack)
+		Play(*nextTrack);
+}
+
+void MusicPlayer::Play(const AudioData& track)
+{
+	if (IsFading())
+		musicFader->QueueNextTrack(track);
+	else if (!loading && !musicSource->IsPlaying())
+		PlayMusicAsync(&track);
+}
+
+Task<> MusicPlayer::PlayMusicAsync(const AudioData* track)
+{
+	const CancellationToken token = loading.emplace().Token();
+	const AudioClipPtr clip = co_await GetMusicClip(*track);
+	if (token.IsCancellationRequested())
+		co_return;
+	loading.reset();
+
+	entryVolume = track->volume;
+	ApplyVolume();
+	musicSource->clip = clip;
+	musicSource->loop = track->looping;
+	musicSource->Play();
+}
+
+void MusicPlayer::PlayList(std::vector<const AudioData*> playlist)
+{
+	EndPlayList();
+	std::erase(playlist, nullptr);
+	if (playlist.empty())
+		return;
+	if (currentInGameTrackIndex >= playlist.size())
+		currentInGameTrackIndex = 0;
+	TaskExtensions::RunAsync(ProcessPlayList(std::move(playlist), playListCanceller.Token()), TaskExceptionHandling::Ignore);
+}
+
+Task<> MusicPlayer::ProcessPlayList(std::vector<const AudioData*> playlist, CancellationToken token)
+{
+	while (true) {
+		const AudioData& track = *playlist[currentInGameTrackIndex];
+		Play(track);
+		const AudioClipPtr clip = co_await GetMusicClip(track);
+		if (clip)
+			co_await Delay(TimeUntilFade(*clip), token);
+		token.ThrowIfCancellationRequested();
+
+		FadeCurrentTrack();
+		if (!clip)
+			co_return;
+		currentInGameTrackIndex = (currentInGameTrackIndex + 1) % playlist.size();
+	}
+}
+
+void MusicPlayer::EndPlayList()
+{
+	std::exchange(playListCanceller, {}).Cancel();
+}
+
+void MusicPlayer::FadeOut()
+{
+	EndPlayList();
+	FadeCurrentTrack();
+}
+
+void MusicPlayer::FadeCurrentTrack()
+{
+	if (IsFading())
+		musicFader->nextTrack = nullptr;
+	else if (musicSource->IsPlaying())
+		musicFader = MusicFader();
+	else
+		Stop();
+}
+
+void MusicPlayer::Stop()
+{
+	if (loading)
+		std::exchange(loading, std::nullopt)->Cancel();
+	musicSource->Stop();
+}
+
+void MusicPlayer::ApplyVolume()
+{
+	musicSource->volume = kGlobalMusicModifier * Audio::MusicVolume.Get() * entryVolume * (musicFader ? musicFader->Level() : 1);
+}
