@@ -1,0 +1,13 @@
+#pragma once
+
+#include "data/behaviour_records.h"
+#include "data/variables.h"
+
+// The base of every record whose object has behaviours in a match. The core triggers are the base
+// rules of its kind; the custom ones are what sets it apart.
+struct TriggerObjectData : VariableObjectData {
+	TriggerList coreTriggers;
+	TriggerList customTriggers;
+
+	FIELDS_WITH_BASE(VariableObjectData, coreTriggers, customTriggers)
+};

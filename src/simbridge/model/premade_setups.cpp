@@ -1,0 +1,38 @@
+#include "simbridge/model/premade_setups.h"
+
+#include "data/campaigns.h"
+
+namespace {
+
+std::vector<MatchEffectId> EffectIds(const std::vector<const ChildObjectData*>& effects, const VariableMap& variables)
+{
+	std::vector<MatchEffectId> ids;
+	for (const ChildObjectData* effect : effects)
+		ids.push_back({effect->uniqueId, variables});
+	return ids;
+}
+
+} // namespace
+
+DeckSaveData MakeCopy(const StarterDeckData& deck)
+{
+	DeckSaveData copy;
+	copy.deckName = deck.deckName;
+	copy.heroId = deck.heroId;
+	copy.cardBackId = CosmeticId::CardBackDefault;
+	copy.heroPlatformId = CosmeticId::HeroBaseDefault;
+	copy.heroPetId = CosmeticId::NoCosmetic;
+	for (const StarterCardData& card : deck.cards)
+		copy.Cards[card.cardId] = card.cardCount;
+	return copy;
+}
+
+std::vector<MatchEffectId> GetPlayerEffects(const CampaignLevelStepData& step)
+{
+	return EffectIds(step.playerEffects, step.PlayerEffectVariables());
+}
+
+std::vector<MatchEffectId> GetOpponentEffects(const CampaignLevelStepData& step)
+{
+	return EffectIds(step.opponentEffects, step.OpponentEffectVariables());
+}
