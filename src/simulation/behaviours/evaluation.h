@@ -1,0 +1,57 @@
+#pragma once
+
+// What all families of behaviour share: finding the party that a record names, reading its variables,
+// and asking lists of conditions and calculators.
+
+#include "data/variables.h"
+#include "simulation/behaviours/content_error.h"
+#include "simulation/behaviours/parameter_package.h"
+
+// Player is the owner's side.
+NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMonkeys, OpponentPlimps);
+
+// Whether "actual <comparison> conditionValue" holds. Negative numbers are never odd.
+bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual);
+
+// The party that a record names, or null when there is none.
+VariableObject* FindVariableObject(
+	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {});
+
+// The same where it has to exist. Throws ContentError.
+VariableObject& GetVariableObject(
+	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {});
+
+// Null for anything but a child object.
+VariableObject* ParentOf(const VariableObject& object);
+
+// The named variable with statuses applied; 0 when the object does not hold it. Throws ContentError when the
+// record names none.
+int ValueOf(const VariableObject& object, const VariableNameObject* variable);
+
+// The same from the party that the record names, where Target is the event's target.
+int ValueOf(
+	VariableOwner party, const VariableNameObject* variable, VariableObject& owner, const ActionParameterPackage& parameters);
+
+// A word that an expression may use, and its value as one side sees the board.
+struct BoardKeyword {
+	const char* name;
+	int (*valueFor)(const Simulation::Player& player);
+};
+
+// How many monkeys and Plimps each side has, and may have.
+std::span<const BoardKeyword> BoardKeywords();
+
+// Asks in order and stops at the first that fails. A wrong record is reported, and fails.
+// Inline, because the legal actions ask this about every target of every card, and mostly of an empty list.
+inline bool AllConditionsMet(const ConditionList& conditions, VariableObject& owner, const ActionParameterPackage& parameters)
+{
+	for (const auto& condition : conditions) {
+		if (!SkipIfWrong(owner, [&] { return condition->ConditionMet(owner, parameters); }))
+			return false;
+	}
+	return true;
+}
+
+// The product of the calculators' factors, 1 for none. A wrong record is reported, and gives 0.
+float Weigh(const CalculatorList& calculators, Simulation::Player& player, Simulation::Player& opponent, VariableObject& owner,
+	VariableObject* target, int index = 0);

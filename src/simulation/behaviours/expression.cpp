@@ -1,0 +1,192 @@
+#include "simulation/behaviours/expression.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+namespace {
+
+// While a text is parsed, each placeholder is one byte outside ASCII: this one plus its index.
+constexpr size_t kFirstMark = 0x80;
+constexpr size_t kMarkCount = 0x80;
+
+void ReplaceAll(std::string& text, std::string_view name, std::string_view replacement)
+{
+	for (size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + replacement.size()))
+		text.replace(at, name.size(), replacement);
+}
+
+bool IsMark(char character)
+{
+	return static_cast<unsigned char>(character) >= kFirstMark;
+}
+
+} // namespace
+
+// Reads a text by recursive descent. Each rule leaves the root of what it read as the last node.
+class Expression::Parser {
+public:
+	// No nodes when the text cannot be read.
+	static std::vector<Node> Parse(std::string_view text)
+	{
+		Parser parser(text);
+		if (!parser.Sum() || parser.SkipSpaces())
+			return {};
+		return std::move(parser.nodes);
+	}
+
+private:
+	explicit Parser(std::string_view text) : rest(text) {}
+
+	bool Sum() { return Chain(&Parser::Product, '+', Operation::Add, '-', Operation::Subtract); }
+	bool Product() { return Chain(&Parser::Factor, '*', Operation::Multiply, '/', Operation::Divide); }
+
+	// Operands joined, from left to right, by either of two operators.
+	bool Chain(bool (Parser::*operand)(), char firstSign, Operation first, char secondSign, Operation second)
+	{
+		if (!(this->*operand)())
+			return false;
+		while (true) {
+			const bool isFirst = Take(firstSign);
+			if (!isFirst && !Take(secondSign))
+				return true;
+			const size_t left = Root();
+			if (!(this->*operand)())
+				return false;
+			nodes.push_back({isFirst ? first : second, left, Root()});
+		}
+	}
+
+	bool Factor()
+	{
+		if (Take('('))
+			return Sum() && Take(')');
+		if (Take('+'))
+			return Factor();
+		if (!Take('-'))
+			return Placeholder() || Number();
+		if (!Factor())
+			return false;
+		nodes.push_back({Operation::Negate, Root()});
+		return true;
+	}
+
+	bool Placeholder()
+	{
+		if (rest.empty() || !IsMark(rest.front()))
+			return false;
+		nodes.push_back({Operation::Placeholder, static_cast<unsigned char>(rest.front()) - kFirstMark});
+		rest.remove_prefix(1);
+		return true;
+	}
+
+	bool Number()
+	{
+		const std::string_view digits = rest.substr(0, rest.find_first_not_of("0123456789."));
+		const char* end = digits.data() + digits.size();
+		Node node{Operation::Number};
+		const auto [stop, error] = std::from_chars(digits.data(), end, node.number);
+		if (error != std::errc() || stop != end)
+			return false;
+		nodes.push_back(node);
+		rest.remove_prefix(digits.size());
+		return true;
+	}
+
+	bool Take(char character)
+	{
+		if (!SkipSpaces() || rest.front() != character)
+			return false;
+		rest.remove_prefix(1);
+		return true;
+	}
+
+	// False at the end of the text.
+	bool SkipSpaces()
+	{
+		rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n"), rest.size()));
+		return !rest.empty();
+	}
+
+	size_t Root() const { return nodes.size() - 1; }
+
+	std::string_view rest;
+	std::vector<Node> nodes;
+};
+
+Expression::Expression(std::string source, std::vector<std::string> names)
+	: text(std::move(source)), placeholders(std::move(names))
+{
+	if (placeholders.size() > kMarkCount || std::ranges::any_of(text, IsMark))
+		return;
+
+	std::string marked = text;
+	for (size_t i = 0; i < placeholders.size(); ++i)
+		ReplaceAll(marked, placeholders[i], std::string(1, static_cast<char>(kFirstMark + i)));
+	nodes = Parser::Parse(marked);
+}
+
+std::vector<std::string> Expression::Numbered(size_t count)
+{
+	std::vector<std::string> names;
+	for (size_t number = 1; number <= count; ++number)
+		names.push_back(fmt::format("X{0}", number));
+	return names;
+}
+
+float Expression::Evaluate(std::span<const double> values) const
+{
+	if (nodes.empty())
+		return EvaluateAsText(values);
+	return static_cast<float>(ValueOf(nodes, nodes.size() - 1, values));
+}
+
+double Expression::ValueOf(const std::vector<Node>& tree, size_t index, std::span<const double> values)
+{
+	const Node& node = tree[index];
+	const auto operand = [&](size_t at) { return ValueOf(tree, at, values); };
+	switch (node.operation) {
+	case Operation::Number:
+		return node.number;
+	case Operation::Placeholder:
+		return values[node.left];
+	case Operation::Negate:
+		return -operand(node.left);
+	case Operation::Add:
+		return operand(node.left) + operand(node.right);
+	case Operation::Subtract:
+		return operand(node.left) - operand(node.right);
+	case Operation::Multiply:
+		return operand(node.left) * operand(node.right);
+	case Operation::Divide:
+		return operand(node.left) / operand(node.right);
+	}
+	return 0;
+}
+
+// The slow way, for a placeholder that touches a digit or another placeholder, as in "X10" or "0.X".
+float Expression::EvaluateAsText(std::span<const double> values) const
+{
+	std::string pasted = text;
+	for (size_t i = 0; i < placeholders.size(); ++i)
+		ReplaceAll(pasted, placeholders[i], fmt::format("{}", values[i]));
+	if (std::ranges::any_of(pasted, IsMark))
+		return 0;
+
+	const std::vector<Node> tree = Parser::Parse(pasted);
+	return tree.empty() ? 0 : static_cast<float>(ValueOf(tree, tree.size() - 1, {}));
+}
+
+int SaturateToInt(float value)
+{
+	using Limits = std::numeric_limits<int>;
+	return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(value, Limits::min(), Limits::max()));
+}
+
+int RoundToInt(float value)
+{
+	return SaturateToInt(std::nearbyint(value));
+}

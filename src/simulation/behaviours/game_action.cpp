@@ -1,0 +1,76 @@
+#include "simulation/behaviours/game_action.h"
+
+#include "simulation/behaviours/evaluation.h"
+#include "simulation/behaviours/trigger.h"
+#include "simulation/match_simulator.h"
+
+GameAction::GameAction(const GameActionData& data, VariableObject& owner, Trigger* trigger)
+	: data(data), sim(owner.sim), owner(owner), trigger(trigger), uniqueId(sim.nextGameActionId++)
+{
+	data.Init(*this);
+}
+
+bool GameAction::PerformAction(const ActionParameterPackage& parameters)
+{
+	if (data.IsGatedByConditions() && !ConditionsMet(parameters))
+		return false;
+	return SkipIfWrong(owner, [&] { return data.Perform(*this, parameters); });
+}
+
+void GameAction::OnAddAction()
+{
+	if (!data.CanBeAdded(*this))
+		return;
+	SkipIfWrong(owner, [&] { data.OnAddAction(*this); });
+	initialized = true;
+}
+
+void GameAction::OnRemoveAction()
+{
+	SkipIfWrong(owner, [&] { data.OnRemoveAction(*this); });
+}
+
+void GameAction::OnMatchLoaded(const ActionParameterPackage& parameters)
+{
+	SkipIfWrong(owner, [&] { data.OnMatchLoaded(*this, parameters); });
+}
+
+Targets GameAction::Gather(const TargetGatherer* gatherer, const ActionParameterPackage& parameters) const
+{
+	if (!gatherer)
+		return {&owner};
+	if (gatherer->UsesTriggerTargets())
+		return Need(trigger, "a trigger to take targets from").currentTargets;
+	return gatherer->GetTargets(owner, parameters);
+}
+
+GameAction& GameAction::AddChild(const GameActionData& child)
+{
+	return *children.emplace_back(std::make_unique<GameAction>(child, owner, trigger));
+}
+
+GameAction& GameAction::AddChild(const GameActionData& child, VariableObject& otherOwner)
+{
+	return *children.emplace_back(std::make_unique<GameAction>(child, otherOwner, nullptr));
+}
+
+bool GameAction::PerformChildren(const ActionParameterPackage& parameters)
+{
+	bool anySucceeded = false;
+	for (const auto& child : children)
+		anySucceeded |= child->PerformAction(parameters);
+	return anySucceeded;
+}
+
+bool EachTargetActionData::Perform(GameAction& action, const ActionParameterPackage& parameters) const
+{
+	for (VariableObject* target : action.GetTargets(parameters))
+		SkipIfWrong(action.owner, [&] { PerformOn(action, *target, parameters); });
+	return true;
+}
+
+void CompositeActionData::Init(GameAction& action) const
+{
+	for (const auto& child : actions)
+		action.AddChild(*child);
+}

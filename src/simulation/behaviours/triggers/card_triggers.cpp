@@ -1,0 +1,134 @@
+// Triggers on cards, on picks and on consumables.
+
+#include "simulation/behaviours/triggers/trigger_kinds.h"
+
+namespace {
+
+using namespace Packages;
+using Simulation::Card;
+using Simulation::Player;
+
+using CardCreatedTriggerData = ObjectEventTrigger<&TriggerHandler::onCardCreatedActions, Target>;
+using PreDrawCardTriggerData = ObjectEventTrigger<&TriggerHandler::onPreDrawCardActions, Target>;
+using DrawCardTriggerData = ObjectEventTrigger<&TriggerHandler::onDrawCardActions, Target>;
+using CardPlayedCancelledTriggerData = ObjectEventTrigger<&TriggerHandler::onCancelledCardPlayedActions, SourceAndTarget>;
+
+// For the kinds whose actions' conditions may narrow the targets that a player is offered.
+struct TargetingTriggerData : FilteredTriggerData {
+	bool checkTargetting = true;
+
+	FIELDS_WITH_BASE(FilteredTriggerData, checkTargetting)
+};
+
+// Its conditions say whether the card can be played, its actions' conditions on what, and its gatherers whether
+// a target is needed. When it can cancel, its conditions instead have the last word on every play of either side.
+struct CardPlayedTriggerData : TargetingTriggerData {
+	bool canCancelCardPlayed = false;
+
+	FIELDS_WITH_BASE(TargetingTriggerData, canCancelCardPlayed)
+
+	void Subscribe(Trigger& trigger) const override
+	{
+		MatchSimulator& sim = trigger.sim;
+		const Subject* filter = OwnerFilter(trigger);
+		trigger.FireOn(sim.onCardPlayedActions, filter, CardPlay);
+		trigger.Answer(sim.playCardRequiresTarget, filter, [&](Card&) { return trigger.RequiresTarget(); });
+		if (canCancelCardPlayed) {
+			trigger.Answer(sim.checkCardPlayedCancel, nullptr, [&](Card& card, VariableObject* target) {
+				return trigger.ConditionsMet({target, &card});
+			});
+			return;
+		}
+		trigger.Answer(sim.canPlayCard, filter, [&](Card&) { return trigger.ConditionsMet({}); });
+		if (checkTargetting && trigger.HasActionConditions()) {
+			trigger.Answer(sim.isPlayCardTargetValid, filter, [&](Card& card, VariableObject& target) {
+				return trigger.CanTrigger({&target, &card});
+			});
+		}
+	}
+};
+
+// Its conditions too must hold for the card to be playable.
+struct PreCardPlayedTriggerData : FilteredTriggerData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		trigger.FireOn(trigger.sim.onPreCardPlayedActions, OwnerFilter(trigger), SourceAndTarget);
+		trigger.Answer(trigger.sim.canPlayCard, OwnerFilter(trigger), [&](Card&) { return trigger.ConditionsMet({}); });
+	}
+};
+
+// The card is the target, and the hero whose hand it entered the source.
+struct CardAddedToHandData : FilteredTriggerData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		trigger.Listen(trigger.sim.onCardAddedToHandActions, nullptr, [this, &trigger](Hero& hero, Card& card) {
+			if (Concerns(trigger, card))
+				trigger.TriggerAction({&card, &hero});
+		});
+	}
+};
+
+// A card leaves the hand by being played.
+struct CardAddedOrRemovedFromHandData : CardAddedToHandData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		CardAddedToHandData::Subscribe(trigger);
+		trigger.FireOn(trigger.sim.onCardPlayedActions, OwnerFilter(trigger), CardPlay);
+	}
+};
+
+// Lets the actions finish a pick that the player left open.
+ActionParameterPackage TurnOver(Player&)
+{
+	return {.metaData = TurnOverParameterMetaData{.turnEnded = true}};
+}
+
+// A player chose one of the cards on offer, or the turn ends.
+struct CardPickedTriggerData : TargetingTriggerData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		trigger.FireOn(trigger.sim.onCardPickedActions, OwnerFilter(trigger), [](Card& card, bool turnEnded) {
+			return ActionParameterPackage{.from = &card, .metaData = TurnOverParameterMetaData{turnEnded}};
+		});
+		trigger.FireOn(trigger.sim.onPreTurnEndActions, SideFilter(trigger), TurnOver);
+	}
+};
+
+// A player confirmed targets, or the turn ends. It hears every pick, whoever asked for it, until it is removed.
+struct TargetPickedTriggerData : TargetingTriggerData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		// An action that is not initialised could not open its pick yet, so this answer is not meant for it.
+		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](TriggerHandler::PickedTargets targets, bool) {
+			if (std::ranges::all_of(trigger.actions, &GameAction::initialized))
+				trigger.TriggerAction({.metaData = TargetPickingMetaData{targets}});
+		});
+
+		// The pick that was in its way is over now.
+		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](auto...) { trigger.AddActions(); });
+		trigger.FireOn(trigger.sim.onPreTurnEndActions, SideFilter(trigger), TurnOver);
+	}
+};
+
+// Says whether and on what a consumable can be used, as CardPlayedTrigger does for a card.
+struct ConsumabledUsedTriggerData : TargetingTriggerData {
+	void Subscribe(Trigger& trigger) const override
+	{
+		MatchSimulator& sim = trigger.sim;
+		const Subject* filter = OwnerFilter(trigger);
+		trigger.FireOn(sim.onConsumableUsedAction, filter, SourceAndTarget);
+		trigger.Answer(sim.canUseConsumable, filter, [&](Consumable&) { return trigger.ConditionsMet({}); });
+		trigger.Answer(sim.useConsumableRequiresTarget, filter, [&](Consumable&) { return trigger.RequiresTarget(); });
+		if (checkTargetting) {
+			trigger.Answer(sim.isConsumableTargetValid, filter, [&](Consumable& consumable, VariableObject& target) {
+				return trigger.CanTrigger({&target, &consumable});
+			});
+		}
+	}
+};
+
+REGISTER_KINDS(CardCreatedTriggerData, PreDrawCardTriggerData, DrawCardTriggerData, CardPlayedCancelledTriggerData,
+	CardPlayedTriggerData, PreCardPlayedTriggerData, CardAddedToHandData, CardAddedOrRemovedFromHandData, CardPickedTriggerData,
+	TargetPickedTriggerData, ConsumabledUsedTriggerData);
+
+} // namespace

@@ -1,0 +1,161 @@
+// Holds the real content to what the code takes for granted. It lies here because the records need the behaviour kinds.
+
+#include "cards/real_match.h"
+#include "common/records/text_source.h"
+#include "data/card_text_converter.h"
+#include "engine/core/paths.h"
+#include "simbridge/model/premade_setups.h"
+
+#include <set>
+
+namespace {
+
+class ShippedRecords : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		GameData::Shipped().Install();
+		texts.Install();
+	}
+
+	void ExpectText(const std::string& key) const { EXPECT_TRUE(texts.ContainsKey(key)) << key; }
+
+	// The converter logs a placeholder that it cannot fill, which fails the test.
+	void ExpectTemplate(const std::string& key, const VariableMap& variables) const
+	{
+		ExpectText(key);
+		EXPECT_EQ(texts.GetText(key).find_first_of("0123456789"), std::string::npos)
+			<< key << " must take its numbers from the record";
+		CardTextConverter::ConvertDescription(key, variables);
+	}
+
+	const ILocProvider& texts = TableTextSource::English();
+};
+
+TEST_F(ShippedRecords, EveryKeywordHasItsInfoAndItsTexts)
+{
+	VariableMap everything;
+	for (const VariableId id : EnumValues<VariableId>())
+		everything[id] = 1;
+
+	const std::vector<int64_t> ids = PowerCardData().GetActiveInfos(everything, true);
+	EXPECT_EQ(ids.size(), 16u);
+	for (const int64_t id : ids) {
+		const InfoObjectData& info = *AllData::Get().allInfoData.GetInfoObjectFromID(id);
+		EXPECT_NE(CardTextConverter::ConvertTitle(info.infoTitleKey, everything), "") << info.name;
+		EXPECT_NE(CardTextConverter::ConvertTitle(info.infoDiscriptionKey, everything), "") << info.name;
+	}
+	EXPECT_EQ(CardTextConverter::ConvertDescription("", everything).find(".Name"), std::string::npos);
+	for (const char* key : {"Can't Attack", "Doesn't Attack", "DefendingNoDamage.Name"})
+		ExpectText(key);
+}
+
+TEST_F(ShippedRecords, CurrenciesAndCosmeticsHaveTheirTexts)
+{
+	const AllData& all = AllData::Get();
+	EXPECT_NE(all.allCurrencyData.GetDuziviRudid(), nullptr);
+	EXPECT_NE(all.allCurrencyData.GetUniversalToken(), nullptr);
+	for (const CurrencyObject* currency : all.allCurrencyData.allCurrencies) {
+		ExpectText(currency->title);
+		ExpectText(currency->description);
+	}
+
+	EXPECT_NE(all.allCosmeticData.GetCardBackFromId(CosmeticId::CardBackDefault), nullptr);
+	EXPECT_NE(all.allCosmeticData.GetPlatformFromId(CosmeticId::HeroBaseDefault), nullptr);
+	EXPECT_NE(all.allCosmeticData.GetEmoteFromId(CosmeticId::EmoteGoodLuck), nullptr);
+	for (const CosmeticObject* cosmetic : all.allCosmeticData.allCosmetics) {
+		ExpectText(ToString(cosmetic->cosmeticId) + ".Name");
+		ExpectText(ToString(cosmetic->cosmeticId) + ".Description");
+	}
+}
+
+TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
+{
+	std::set<std::string> shown;
+	for (const CardData* card : AllData::Get().allCardsData.allCards) {
+		if (card->Type() == CardType::None)
+			continue;
+		const VariableMap& variables = card->AllVariables();
+		ExpectText(card->cardArtData->TitleKey());
+		if (texts.ContainsKey(card->cardArtData->DescriptionKey()))
+			ExpectTemplate(card->cardArtData->DescriptionKey(), variables);
+
+		for (const int64_t id : card->GetActiveInfos(variables, true)) {
+			const InfoObjectData& info = *AllData::Get().allInfoData.GetInfoObjectFromID(id);
+			ExpectTemplate(info.infoTitleKey, variables);
+			ExpectTemplate(info.infoDiscriptionKey, variables);
+			shown.insert(info.name);
+		}
+	}
+	// Spare ammo is only ever given, so no card starts with it.
+	for (const InfoObjectData* info : AllData::Get().allInfoData.allInfo)
+		EXPECT_TRUE(shown.contains(info->name) || info->name == "TempAmmo") << info->name;
+}
+
+TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
+{
+	const DataStore& store = GameData::Shipped().store;
+	for (const HeroData* hero : store.All<HeroData>()) {
+		const HeroArtData& art = *hero->heroArtData;
+		for (const std::string& key : {art.heroName, art.heroDescription, art.firstAbilityTitle, art.firstAbilityDescription,
+				 art.secondAbilityTitle, art.secondAbilityDescription, art.thirdAbilityTitle, art.thirdAbilityDescription})
+			ExpectTemplate(key, hero->AllVariables());
+	}
+	for (const MapData* map : store.All<MapData>()) {
+		ExpectText(map->mapArtData->mapName);
+		ExpectTemplate(map->mapArtData->mapDescription, map->mapEffectData ? map->mapEffectData->AllVariables() : VariableMap());
+	}
+	for (const StormChildObjectData* storm : store.All<StormChildObjectData>()) {
+		for (const char* forecast : {"", ".ThisTurn", ".NextTurn", ".InXTurns"})
+			ExpectText(storm->stormArtData->stormDescription + forecast);
+	}
+	for (const MatchEffectData* effect : store.All<MatchEffectData>()) {
+		ExpectText(effect->artData->effectTitle);
+		ExpectTemplate(effect->artData->effectDescription, effect->AllVariables());
+	}
+	for (const ConsumableData* consumable : store.All<ConsumableData>()) {
+		ExpectText(consumable->artData->consumableTitle);
+		ExpectTemplate(consumable->artData->consumableDescription, consumable->AllVariables());
+	}
+	for (const VictoryConditionData* goal : store.All<VictoryConditionData>())
+		ExpectText(goal->artData->title);
+}
+
+TEST_F(ShippedRecords, PremadeDecksPassTheDeckCheck)
+{
+	std::vector<StarterDeckData> decks = AllData::Get().deckData.defaultDecks;
+	for (const auto& boss : AllData::Get().bossBattleData.possibleBosses)
+		decks.push_back(boss.deck);
+
+	for (const StarterDeckData& deck : decks) {
+		MatchOptions options{.gameInfo = {.GameType = GameType::PrivateMatch}};
+		options.setups[0].deck = options.setups[1].deck = MakeCopy(deck);
+		EXPECT_EQ(HeadlessMatch(options).services.deckFaults, std::vector<std::string>()) << deck.deckName;
+		ExpectText(deck.deckName);
+	}
+}
+
+TEST_F(ShippedRecords, TheExampleInTheGuideWorks)
+{
+	const std::string guide = ReadWholeFile(TestPath("../docs/cards.md"));
+	const auto between = [&](const std::string& opening, std::string_view closing) {
+		const size_t start = guide.find(opening) + opening.size();
+		return guide.substr(start, guide.find(closing, start) - start);
+	};
+	RealMatch match(RealMatch::Options(), "{" + between("```jsonc", "```") + "}");
+	const auto& enemy = match.PlaceDummy(1, 10, 1);
+	ASSERT_TRUE(match.PlayNew("Sneezle"));
+	auto& sneezle = *match.FieldOf(0).plimps.at(0);
+	sneezle.SetValue(VariableId::CurrentHealth, 0);
+	match.sim.RunChecks();
+	EXPECT_EQ(HealthOf(enemy), 8);
+
+	TextTable table = TableTextSource::English().table;
+	table["Sneezle.Description"] = between("Sneezle.Description,\"", "\"");
+	const TableTextSource withExample(table);
+	withExample.Install();
+	EXPECT_EQ(CardTextConverter::ConvertDescription(sneezle.data->cardArtData->DescriptionKey(), sneezle.data->AllVariables()),
+		between("The card now reads \"", "\""));
+}
+
+} // namespace
