@@ -1,0 +1,169 @@
+#include "local_services/exhibition_match.h"
+
+#include "data/all_data.h"
+#include "engine/core/frame_loop.h"
+#include "local_services/match_host.h"
+#include "simbridge/model/premade_setups.h"
+#include "simbridge/session/remote_client_bridge.h"
+#include "simbridge/session/single_player_server.h"
+
+#include <fmt/core.h>
+
+namespace {
+
+// A duel by all the rules of a ranked one, the check of the decks among them.
+const GameInfo kGame = {GameType::FakeRankedDuel};
+
+constexpr TimeSpan kFrame = 250ms;
+constexpr TimeSpan kLongestMatch = 10h;
+constexpr auto kLongestWaitOnTheWall = 20s;
+
+// Steps frames in which no time passes, so that the network's speed leaves no trace in the match.
+template <class Condition>
+void PollUntil(Condition condition)
+{
+	const auto limit = std::chrono::steady_clock::now() + kLongestWaitOnTheWall;
+	while (!condition()) {
+		if (std::chrono::steady_clock::now() > limit)
+			throw std::runtime_error("The match stopped answering");
+		FrameLoop::Step({});
+	}
+}
+
+bool HasRewards(const std::vector<SimEventPtr>& records)
+{
+	return std::ranges::count(records, SimEventType::EndMatchRewards, &ISimEvent::Type) > 0;
+}
+
+// Two clients of either kind, and what they hear.
+template <class Client>
+class Audience {
+public:
+	explicit Audience(const ExhibitionMatch& match) : match(match)
+	{
+		for (int seat = 0; seat < kSides; ++seat) {
+			clients[seat] = std::make_shared<Client>();
+			clients[seat]->myPlayerInfo = match.SetupOf(seat);
+			clients[seat]->OnSimEventReceived.Add(
+				[this, seat](const SimEventPtr& event) { heard.records[seat].push_back(event); });
+		}
+	}
+
+	// The pause is for whatever must happen between two frames while no time passes.
+	template <class Pause>
+	MatchTranscript WatchToTheEnd(const ServerSession& session, Pause pause)
+	{
+		PollUntil([&] { return session.HasMatchStarted() || session.IsShutdown(); });
+		RequireOwnDecks(session);
+		const TimeSpan limit = Clock::RealTimeSpan() + kLongestMatch;
+		while (!session.HasMatchEnded()) {
+			if (session.IsShutdown() || Clock::RealTimeSpan() > limit)
+				throw std::runtime_error(fmt::format("The match of seed {} did not reach its end", match.seed));
+			FrameLoop::Step(kFrame);
+			pause();
+		}
+		PollUntil([this] { return heard.records.All(HasRewards); });
+		return std::move(heard);
+	}
+
+	ZuvCollection<std::shared_ptr<Client>> clients;
+
+private:
+	// The rules put another deck in the place of one that is not valid, which would falsify every figure.
+	void RequireOwnDecks(const ServerSession& session) const
+	{
+		for (int seat = 0; seat < kSides; ++seat) {
+			if (session.playerInfos[seat]->deck.Cards != match.decks[seat].Cards)
+				throw std::runtime_error(fmt::format("The deck '{}' is not valid", match.decks[seat].deckName));
+		}
+	}
+
+	const ExhibitionMatch& match;
+	MatchTranscript heard;
+};
+
+} // namespace
+
+const EndMatchEvent& MatchTranscript::End() const
+{
+	for (const SimEventPtr& event : records[0]) {
+		if (const auto* end = event->As<EndMatchEvent>())
+			return *end;
+	}
+	throw std::logic_error("The transcript has no end");
+}
+
+int MatchTranscript::Turns() const
+{
+	return static_cast<int>(std::ranges::count(records[0], SimEventType::StartTurn, &ISimEvent::Type));
+}
+
+int MatchTranscript::Rounds() const
+{
+	int rounds = 0;
+	for (const SimEventPtr& event : records[0]) {
+		if (const auto* turn = event->As<StartTurnEvent>())
+			rounds = turn->currentRound;
+	}
+	return rounds;
+}
+
+// FNV-1a.
+uint64_t MatchTranscript::Hash() const
+{
+	BinaryWriter writer;
+	for (const auto& seat : records) {
+		for (const SimEventPtr& event : seat)
+			event->Serialize(writer);
+	}
+	uint64_t hash = 0xcbf29ce484222325;
+	for (const uint8_t byte : writer.bytes)
+		hash = (hash ^ byte) * 0x100000001b3;
+	return hash;
+}
+
+SimBridge::PlayerInfo ExhibitionMatch::SetupOf(int seat) const
+{
+	return {.vessaId = fmt::format("Player{}", seat + 1), .mapId = -1, .deck = decks[seat], .isAIControlled = true};
+}
+
+MatchTranscript ExhibitionMatch::PlayInProcess() const
+{
+	Audience<LocalClientBridge> audience(*this);
+	SinglePlayerServer server(kGame, std::make_shared<SeededServices>(seed));
+	for (const auto& client : audience.clients)
+		server.AddPlayer(client->myPlayerInfo, client);
+	server.Start();
+	return audience.WatchToTheEnd(*server.serverSession, [] {});
+}
+
+MatchTranscript ExhibitionMatch::PlayOverTcp() const
+{
+	Audience<RemoteClientBridge> audience(*this);
+	MatchHost host;
+	const auto seatFor = [this](int seat) { return SeatBooking{.vessaId = SetupOf(seat).vessaId, .isAIControlled = true}; };
+	const auto session = host.OpenMatch({"exhibition", kGame, {seatFor(0), seatFor(1)}, std::make_shared<SeededServices>(seed)});
+	host.Start();
+
+	for (const auto& client : audience.clients) {
+		const Task<> connecting = client->ConnectToServer("127.0.0.1", session->matchId, host.Port(), session->gameInfo);
+		PollUntil([&] { return connecting.IsDone(); });
+		connecting.Result();
+		client->SendPlayerInfo(client->myPlayerInfo);
+	}
+	return audience.WatchToTheEnd(*session, [&] { PollUntil([&] { return !host.IsAwaitingPongs(); }); });
+}
+
+std::vector<DeckSaveData> StarterDecks()
+{
+	const AllData& data = AllData::Get();
+	std::vector<StarterDeckData> offered = {data.startingData.harrowStarterDeck, data.startingData.pyrelStarterDeck};
+	offered.insert(offered.end(), data.deckData.defaultDecks.begin(), data.deckData.defaultDecks.end());
+
+	std::vector<DeckSaveData> decks;
+	for (const StarterDeckData& deck : offered) {
+		if (!deck.cards.empty() && std::ranges::count(decks, deck.deckName, &DeckSaveData::deckName) == 0)
+			decks.push_back(MakeCopy(deck));
+	}
+	return decks;
+}

@@ -1,0 +1,66 @@
+#include "support/support.h"
+
+#include <cstdio>
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+using testing::AllOf;
+using testing::ContainsRegex;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+// What the program prints, errors included. It must end with the status given.
+std::string Output(const std::string& arguments, int status = 0)
+{
+	FILE* pipe = popen(("'" ZUV_MATCH_PROGRAM "' " + arguments + " 2>&1").c_str(), "r");
+	std::string text;
+	for (int letter; (letter = std::fgetc(pipe)) != EOF;)
+		text += static_cast<char>(letter);
+	EXPECT_EQ(pclose(pipe), W_EXITCODE(status, 0)) << arguments << ": " << text;
+	return text;
+}
+
+} // namespace
+
+TEST(MatchProgram, TellsAMatchInWordsAndEndsAlikeOverTcp)
+{
+	const std::string story = Output("--seed 7 solenne 'harbour watch'");
+	EXPECT_THAT(story, AllOf(StartsWith("Solenne against Harrow on "), HasSubstr("\n  Harrow plays "), HasSubstr(" wins")));
+	EXPECT_THAT(story, Not(ContainsRegex(R"(#|\.Name|ability [0-9])"))) << "something is told by its id or its key";
+
+	const std::string result = Output("--seed 7 --tcp --quiet solenne harrow");
+	EXPECT_THAT(result, ContainsRegex("^winner: seat [12] .*\nturns: [0-9]+\nhash: [0-9a-f]{16}\n$"));
+	EXPECT_THAT(story, EndsWith(result));
+}
+
+TEST(MatchProgram, AnswersEachOfItsOtherUses)
+{
+	const std::pair<const char*, const char*> cases[] = {
+		{"--help", "usage: zuv_match"},
+		{"--decks", "Harbour Watch"},
+		{"--records", "\nStartTurn {\"playerNumber\":"},
+		{"--quiet --log", "Both players added..."},
+		{"--balance 3", "on average"},
+	};
+	for (const auto& [arguments, part] : cases)
+		EXPECT_THAT(Output(arguments), HasSubstr(part));
+}
+
+TEST(MatchProgram, SaysWhatIsWrongWithItsArguments)
+{
+	const std::pair<const char*, const char*> cases[] = {
+		{"--fast", "Unknown option --fast"},
+		{"--seed", "--seed needs a number"},
+		{"--seed 99999999999", "--seed needs a number"},
+		{"harrow", "A match takes two decks, not 1"},
+		{"harrow nobody", "There is no deck 'nobody'"},
+		{"--balance 0", "Balancing takes at least"},
+		{"--balance 5 harrow solenne", "--balance plays all starter decks"},
+	};
+	for (const auto& [arguments, complaint] : cases)
+		EXPECT_THAT(Output(arguments, 1), StartsWith(std::string("zuv_match: ") + complaint));
+}
