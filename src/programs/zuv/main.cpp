@@ -1,0 +1,138 @@
+#include "audio/audio.h"
+#include "common/assets/atlas_late_binding.h"
+#include "common/localisation/localization_manager.h"
+#include "data/game_data.h"
+#include "engine/app/script.h"
+#include "engine/core/paths.h"
+#include "engine/scene/scene.h"
+
+#include <charconv>
+#include <fmt/format.h>
+#include <span>
+
+namespace {
+
+constexpr std::string_view kUsage = R"(Usage: zuv [options]
+
+  --headless          Run without a window or sound; no display is needed.
+  --size WxH          The size of the window, such as 1280x720.
+  --scene NAME        Open content/scenes/NAME.json.
+  --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
+  --screenshot FILE   Save the screen as a PNG, after the script or else two seconds, and end.
+  --help              Show this.
+)";
+
+// Long enough for a screen to roll in its texts and fade in its pictures.
+constexpr TimeSpan kSettlingTime = 2s;
+
+constexpr int kLargestSide = 8192;
+constexpr int kExitFailure = 1, kExitUsage = 2;
+
+struct UsageError : std::runtime_error {
+	using std::runtime_error::runtime_error;
+};
+
+struct CommandLine {
+	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg"};
+	std::string scene = "Sample";
+	std::string script;
+	std::string screenshot;
+	bool help = false;
+};
+
+PixelSize ParseSize(std::string_view text)
+{
+	const auto side = [text](std::string_view digits) {
+		int pixels = 0;
+		if (std::from_chars(digits.begin(), digits.end(), pixels).ptr != digits.end() || pixels < 1 || pixels > kLargestSide)
+			throw UsageError(fmt::format("{} is not a size such as 1280x720", text));
+		return pixels;
+	};
+	const size_t cross = text.find('x');
+	return {side(text.substr(0, cross)), side(cross == text.npos ? "" : text.substr(cross + 1))};
+}
+
+CommandLine Parse(std::span<char*> arguments)
+{
+	CommandLine line;
+	for (auto next = arguments.begin(); next != arguments.end();) {
+		const std::string option = *next++;
+		const auto value = [&] { return next != arguments.end() ? *next++ : throw UsageError(option + " needs a value"); };
+		if (option == "--headless")
+			line.options.headless = true;
+		else if (option == "--size")
+			line.options.size = ParseSize(value());
+		else if (option == "--scene")
+			line.scene = value();
+		else if (option == "--script")
+			line.script = value();
+		else if (option == "--screenshot")
+			line.screenshot = value();
+		else if (option == "--help")
+			line.help = true;
+		else
+			throw UsageError("unknown option " + option);
+	}
+	return line;
+}
+
+// The first scene finds its assets, records, sound and texts ready.
+void StartServices(Application& application)
+{
+	ResourceLoader::InitializeAsync();
+	AtlasLateBinding::Instance();
+	GameData::Shipped().Install();
+	Audio::Init(GameData::Shipped().All().allAudio);
+
+	LocalizationManager& texts = LocalizationManager::Instance();
+	texts.Initialise();
+	const Task<> loading = texts.LoadAsync();
+	while (!loading.IsDone())
+		application.RunFrame();
+	loading.Result();
+}
+
+int Play(const CommandLine& line)
+{
+	const std::string script = line.script.empty() ? "" : ReadWholeFile(line.script);
+	Application application(line.options);
+	StartServices(application);
+	Scenes::Load(line.scene);
+
+	// The first frame lays the scene out; what depends on the layout follows in the second.
+	application.RunFrame();
+	application.RunFrame();
+	ScriptedPlayer player(application);
+	if (!line.script.empty())
+		player.Run(script, line.script);
+	else if (!line.screenshot.empty())
+		player.Wait(kSettlingTime);
+
+	if (!line.screenshot.empty())
+		application.Screenshot().SavePng(line.screenshot);
+	if (!line.screenshot.empty() || (line.options.headless && !line.script.empty()))
+		application.Quit();
+	return application.Run();
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+	try {
+		const CommandLine line = Parse(std::span(arguments, count).subspan(1));
+		if (!line.help)
+			return Play(line);
+		fmt::print("{}", kUsage);
+		return 0;
+	} catch (const UsageError& error) {
+		fmt::print(stderr, "zuv: {}\n\n{}", error.what(), kUsage);
+		return kExitUsage;
+	} catch (const DisplayError& error) {
+		fmt::print(
+			stderr, "zuv: {}.\nStart it from a desktop, or look without one: --headless --screenshot zuv.png\n", error.what());
+	} catch (const std::exception& error) {
+		fmt::print(stderr, "zuv: {}\n", error.what());
+	}
+	return kExitFailure;
+}
