@@ -40,7 +40,7 @@ add_custom_target(tests)
 # zuv_test_run(name program [VARIABLE=value...])
 function(zuv_test_run name program)
 	add_test(NAME ${name} COMMAND ${program} --gtest_brief=1)
-	set_tests_properties(${name} PROPERTIES TIMEOUT 1200 ENVIRONMENT "${ARGN}")
+	set_tests_properties(${name} PROPERTIES TIMEOUT 600 ENVIRONMENT "${ARGN}")
 endfunction()
 
 # zuv_tests(name [FOLDERS folder...] [USES library...] [SHARDS count])

@@ -124,11 +124,16 @@ TEST_F(WebOverTheWire, ASelfSignedCertificateIsRefused)
 	httplib::SSLServer server(certificate.get(), key.get());
 	const int port = server.bind_to_any_port("127.0.0.1");
 	const std::jthread serving([&] { server.listen_after_bind(); });
-	const WebResponse response = Finish(Web::Send({.url = "https://127.0.0.1:" + std::to_string(port)}));
+
+	// Stopping a server that does not run yet does nothing, and its thread would never end.
+	PollUntil([&] { return server.is_running(); });
+	const auto request = Web::Send({.url = "https://127.0.0.1:" + std::to_string(port)});
+	PollUntil([&] { return request.IsDone(); });
 	server.stop();
 
+	const WebResponse response = request.Result();
 	EXPECT_FALSE(response.HasReply());
-	EXPECT_THAT(response.error, HasSubstr("certificate"));
+	EXPECT_THAT(response.error, testing::ContainsRegex("self.signed certificate"));
 }
 
 TEST(Web, ATransportAnswersInProcessButNeverInsideTheCall)
