@@ -41,8 +41,9 @@ struct TargetVariableChangedEvent {
 	FIELDS(AsPlayer(playerNumber), id, variable, value, change)
 };
 
-// A variable of a card changes; only its owner hears of it.
-struct CardVariableChangedEvent {
+// A variable of a card, of a consumable on the belt or of an objective changes; only its owner hears of it.
+template <SimEventType kCode>
+struct OwnedVariableChangedEvent {
 	int playerNumber = 0;
 	ObjectId id;
 	VariableId variable = {};
@@ -50,38 +51,14 @@ struct CardVariableChangedEvent {
 	int change = 0;
 	int sendtoPlayerId = 0;
 
-	static constexpr auto kType = SimEventType::CardVariableChanged;
+	static constexpr auto kType = kCode;
 	int SendToPlayerId() const { return sendtoPlayerId; }
 	FIELDS(AsPlayer(playerNumber), id, variable, value, change, Unsent(sendtoPlayerId))
 };
 
-// A variable of a consumable on the belt changes.
-struct ConsumableVariableChangedEvent {
-	int playerNumber = 0;
-	ObjectId id;
-	VariableId variable = {};
-	int value = 0;
-	int change = 0;
-	int sendtoPlayerId = 0;
-
-	static constexpr auto kType = SimEventType::ConsumableVariableChanged;
-	int SendToPlayerId() const { return sendtoPlayerId; }
-	FIELDS(AsPlayer(playerNumber), id, variable, value, change, Unsent(sendtoPlayerId))
-};
-
-// A variable of an objective changes.
-struct VictoryConditionVariableChangedEvent {
-	int playerNumber = 0;
-	ObjectId id;
-	VariableId variable = {};
-	int value = 0;
-	int change = 0;
-	int sendtoPlayerId = 0;
-
-	static constexpr auto kType = SimEventType::VictoryConditionVariableChanged;
-	int SendToPlayerId() const { return sendtoPlayerId; }
-	FIELDS(AsPlayer(playerNumber), id, variable, value, change, Unsent(sendtoPlayerId))
-};
+using CardVariableChangedEvent = OwnedVariableChangedEvent<SimEventType::CardVariableChanged>;
+using ConsumableVariableChangedEvent = OwnedVariableChangedEvent<SimEventType::ConsumableVariableChanged>;
+using VictoryConditionVariableChangedEvent = OwnedVariableChangedEvent<SimEventType::VictoryConditionVariableChanged>;
 
 // A hero or unit becomes another; dataId is a HeroId or a CardId.
 struct TargetDataChangedEvent {

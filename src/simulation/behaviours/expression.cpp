@@ -1,5 +1,7 @@
 #include "simulation/behaviours/expression.h"
 
+#include "common/basics/strings.h"
+
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -12,12 +14,6 @@ namespace {
 // While a text is parsed, each placeholder is one byte outside ASCII: this one plus its index.
 constexpr size_t kFirstMark = 0x80;
 constexpr size_t kMarkCount = 0x80;
-
-void ReplaceAll(std::string& text, std::string_view name, std::string_view replacement)
-{
-	for (size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + replacement.size()))
-		text.replace(at, name.size(), replacement);
-}
 
 bool IsMark(char character)
 {
@@ -125,7 +121,7 @@ Expression::Expression(std::string source, std::vector<std::string> names)
 
 	std::string marked = text;
 	for (size_t i = 0; i < placeholders.size(); ++i)
-		ReplaceAll(marked, placeholders[i], std::string(1, static_cast<char>(kFirstMark + i)));
+		marked = Strings::Replace(marked, placeholders[i], std::string(1, static_cast<char>(kFirstMark + i)));
 	nodes = Parser::Parse(marked);
 }
 
@@ -172,7 +168,7 @@ float Expression::EvaluateAsText(std::span<const double> values) const
 {
 	std::string pasted = text;
 	for (size_t i = 0; i < placeholders.size(); ++i)
-		ReplaceAll(pasted, placeholders[i], fmt::format("{}", values[i]));
+		pasted = Strings::Replace(pasted, placeholders[i], fmt::format("{}", values[i]));
 	if (std::ranges::any_of(pasted, IsMark))
 		return 0;
 
