@@ -5,7 +5,7 @@
 #include "engine/core/frame_loop.h"
 #include "local_services/exhibition_match.h"
 #include "local_services/match_host.h"
-#include "simbridge/session/remote_client_bridge.h"
+#include "simbridge/client/remote_client_bridge.h"
 
 #include <benchmark/benchmark.h>
 

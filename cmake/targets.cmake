@@ -6,6 +6,22 @@ function(zuv_sources result root)
 	set(${result} ${files} PARENT_SCOPE)
 endfunction()
 
+# zuv_precompile(name HEADERS header... USES library...)
+#
+# Headers that never change, compiled once. What is declared after this call starts from them.
+function(zuv_precompile name)
+	cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "HEADERS;USES")
+	file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+	add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
+	target_link_libraries(${name} PRIVATE ${arg_USES})
+	target_precompile_headers(${name} PRIVATE ${arg_HEADERS})
+	set(ZUV_PRECOMPILED ${name} PARENT_SCOPE)
+endfunction()
+
+set(ZUV_STANDARD_HEADERS
+	<algorithm> <array> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional> <map> <memory> <optional>
+	<ranges> <set> <span> <sstream> <stdexcept> <string> <unordered_map> <variant> <vector> <fmt/format.h>)
+
 # zuv_library(name FOLDERS folder... USES library...)
 #
 # Programs get a library's object files, not an archive: the linker would drop the files that only
@@ -21,6 +37,7 @@ function(zuv_library name)
 		add_library(${name}_objects OBJECT ${files})
 		target_include_directories(${name}_objects PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
 		target_link_libraries(${name}_objects PRIVATE ${arg_USES})
+		target_precompile_headers(${name}_objects REUSE_FROM ${ZUV_PRECOMPILED})
 		target_link_libraries(${name} INTERFACE $<TARGET_OBJECTS:${name}_objects>)
 	endif()
 endfunction()
@@ -32,6 +49,7 @@ function(zuv_program name)
 	if(files)
 		add_executable(${name} ${files})
 		target_link_libraries(${name} PRIVATE ${arg_USES})
+		target_precompile_headers(${name} REUSE_FROM ${ZUV_PRECOMPILED})
 	endif()
 endfunction()
 
@@ -57,6 +75,7 @@ function(zuv_tests name)
 	if(files)
 		add_executable(${name}_tests ${files})
 		target_link_libraries(${name}_tests PRIVATE test_support ${arg_USES})
+		target_precompile_headers(${name}_tests REUSE_FROM ${ZUV_PRECOMPILED})
 		add_dependencies(tests ${name}_tests)
 		if(arg_SHARDS)
 			foreach(shard RANGE 1 ${arg_SHARDS})

@@ -4,6 +4,16 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 
+set(CMAKE_CXX_SCAN_FOR_MODULES OFF)
+
+try_run(temporaries_result temporaries_built SOURCES ${CMAKE_CURRENT_LIST_DIR}/awaited_temporaries.cpp CXX_STANDARD 20)
+if(NOT temporaries_built OR NOT temporaries_result EQUAL 0)
+	message(FATAL_ERROR
+		"${CMAKE_CXX_COMPILER} cannot be trusted with coroutines: beside a co_await it copies temporaries bit by bit or "
+		"destroys them twice, as g++ 12 does, and the game would corrupt its memory. Use clang 19: delete "
+		"${PROJECT_BINARY_DIR} and run ./play, or set CXX=clang++-19.")
+endif()
+
 if(NOT CMAKE_BUILD_TYPE)
 	set(CMAKE_BUILD_TYPE Release CACHE STRING "" FORCE)
 endif()
@@ -11,8 +21,8 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g${ZUV_DEBUG_INFO} -DNDEBUG")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g${ZUV_DEBUG_INFO} -D_GLIBCXX_ASSERTIONS")
 
 # No fused multiply-add: a seed must mean the same match on every processor.
-# g++ 12 warns falsely with -Wrestrict when strings are joined.
-add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-restrict -ffp-contract=off)
+# FIELDS cannot know whether it overrides. A precompiled header needs -pthread in all of its users or in none.
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-inconsistent-missing-override -pthread -ffp-contract=off)
 
 if(ZUV_DEBUG_LOG)
 	add_compile_definitions(QM_DEBUG)
@@ -23,9 +33,16 @@ if(ZUV_SANITISE)
 	add_link_options(-fsanitize=address,undefined)
 endif()
 
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+	# libstdc++ 12 calls a deprecated function of its own in stable_sort.
+	add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -Wno-deprecated-declarations)
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-	set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+	# Without this leave, ccache passes over whatever uses a precompiled header.
+	set(CMAKE_CXX_COMPILER_LAUNCHER
+		env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
 find_program(MOLD mold)

@@ -87,9 +87,9 @@ void Register(AnalyticsServiceDescriptor descriptor)
 	if (!descriptor.service)
 		throw std::invalid_argument("analyticsService can't be null");
 
-	const std::type_info& type = typeid(*descriptor.service);
+	const AnalyticsService& added = *descriptor.service;
 	for (const AnalyticsService* service : Services()) {
-		if (typeid(*service) == type)
+		if (typeid(*service) == typeid(added))
 			throw std::logic_error("Service of type " + SimpleTypeName(type) + " is already registered!");
 	}
 	state.descriptors.push_back(std::move(descriptor));

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "audio/audio_settings.h"
-#include "audio/records/audio_data.h"
+#include "common/records/audio_data.h"
 #include "engine/sound/audio_source.h"
 
 // The game's sound and music: fifty slots for sounds and spoken lines, and one for music.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/records/audio_data.h"
+#include "common/records/audio_data.h"
 
 #include <optional>
 

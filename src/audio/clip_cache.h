@@ -1,8 +1,8 @@
 #pragma once
 
-#include "audio/records/audio_data.h"
 #include "common/assets/asset_types.h"
 #include "common/assets/load_handle.h"
+#include "common/records/audio_data.h"
 
 #include <map>
 

@@ -3,9 +3,9 @@
 #include "data/all_data.h"
 #include "engine/core/frame_loop.h"
 #include "local_services/match_host.h"
+#include "simbridge/client/remote_client_bridge.h"
 #include "simbridge/model/premade_setups.h"
-#include "simbridge/session/remote_client_bridge.h"
-#include "simbridge/session/single_player_server.h"
+#include "simbridge/server/single_player_server.h"
 
 #include <fmt/core.h>
 

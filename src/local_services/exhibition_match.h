@@ -5,7 +5,7 @@
 
 #include "simbridge/events/match_flow_events.h"
 #include "simbridge/model/player_info.h"
-#include "simulation/zuv_collection.h"
+#include "simulation/match/zuv_collection.h"
 
 // What the two clients were sent.
 struct MatchTranscript {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/net/sockets.h"
-#include "simbridge/session/client_bridge.h"
-#include "simbridge/session/server_session.h"
+#include "simbridge/client/client_bridge.h"
+#include "simbridge/server/server_session.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "simbridge/session/message_connection.h"
-#include "simbridge/session/server_bridge.h"
+#include "simbridge/client/message_connection.h"
+#include "simbridge/server/server_bridge.h"
 
 // The host's end of a seat whose client is at the other end of a TCP connection. A client that stops answering,
 // stops reading or keeps sending what no client sends is let go; it costs the host neither time nor memory.

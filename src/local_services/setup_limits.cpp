@@ -23,7 +23,7 @@ std::string ExcessOf(const VariableMap& variables, const VariableObjectData* rec
 
 // Effects or consumables. A negative id means none.
 template <class Entry, class Record>
-std::string ExcessOf(const std::vector<Entry>& entries, int Entry::*id, const Catalogue<Record>& records, std::string_view what)
+std::string ExcessOf(const std::vector<Entry>& entries, int Entry::* id, const Catalogue<Record>& records, std::string_view what)
 {
 	if (entries.size() > kMostEntriesInAList)
 		return fmt::format("{} {}s", entries.size(), what);

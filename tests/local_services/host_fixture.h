@@ -2,7 +2,7 @@
 
 #include "local_services/match_host.h"
 #include "local_services/remote_server_bridge.h"
-#include "simbridge/session/remote_client_bridge.h"
+#include "simbridge/client/remote_client_bridge.h"
 #include "support/match/scripted_client.h"
 #include "support/match/small_decks.h"
 #include "support/match/wire_peer.h"
@@ -28,13 +28,13 @@ struct Host : testing::Test, SmallDecks {
 		return sessions.emplace_back(host.OpenMatch({std::move(matchId), GameInfo::PrivateMatch, {{"ada"}, {"bo"}}}));
 	}
 
-	PlayerInfo Setup(std::string vessaId) const { return {.vessaId = std::move(vessaId), .mapId = -1, .deck = deck}; }
+	PlayerInfo MakeSetup(std::string vessaId) const { return {.vessaId = std::move(vessaId), .mapId = -1, .deck = deck}; }
 
 	// Asks for the seat, but sends no set-up yet.
 	Client& Connect(std::string vessaId, std::string matchId)
 	{
 		Client& client = clients.emplace_back();
-		client.bridge->myPlayerInfo = Setup(std::move(vessaId));
+		client.bridge->myPlayerInfo = MakeSetup(std::move(vessaId));
 		Finish(client.bridge->ConnectToServer("127.0.0.1", std::move(matchId), host.Port(), GameInfo::PrivateMatch));
 		return client;
 	}

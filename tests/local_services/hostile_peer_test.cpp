@@ -20,10 +20,6 @@ namespace {
 
 constexpr int kUsualMatches = 12;
 
-const GameInfo kGames[] = {GameInfo::Training, {GameType::Tutorial}, {GameType::Adventure, CampaignId::LunetPrologue},
-	{GameType::Adventure, CampaignId::LancersBattleground}, {GameType::DailyChallenge}, GameInfo::BossBattle,
-	GameInfo::PrivateMatch, GameInfo::RankedDuel};
-
 // Makes up commands and set-ups, close enough to real ones to get past the first check.
 class Mischief {
 public:
@@ -133,8 +129,12 @@ struct HostilePeer : Host {
 	{
 		SCOPED_TRACE(fmt::format("seed {}", seed));
 		Mischief mischief(seed);
-		const GameInfo game = mischief.OneOf(kGames);
-		const SeatBooking rival = game.IsMultiplayer() ? SeatBooking{"bo"} : SeatBooking::ForAI(Setup(PlayerInfo::kAiVessaId));
+		const GameInfo games[] = {GameInfo::Training, {GameType::Tutorial}, {GameType::Adventure, CampaignId::LunetPrologue},
+			{GameType::Adventure, CampaignId::LancersBattleground}, {GameType::DailyChallenge}, GameInfo::BossBattle,
+			GameInfo::PrivateMatch, GameInfo::RankedDuel};
+		const GameInfo game = mischief.OneOf(games);
+		const SeatBooking rival =
+			game.IsMultiplayer() ? SeatBooking{"bo"} : SeatBooking::ForAI(MakeSetup(PlayerInfo::kAiVessaId));
 		sessions = {host.OpenMatch({std::to_string(seed), game, {{"ada"}, rival}, std::make_shared<SeededServices>(seed)})};
 		const ServerSession& match = *sessions[0];
 		Connect("ada", match.matchId).plays = true;
@@ -205,22 +205,16 @@ TEST_F(HostilePeer, FuzzedSetUpsAndCommandsBreakNoMatch)
 TEST_F(HostilePeer, ASetUpBeyondTheLimitsIsRefusedAndLeavesTheSeatFree)
 {
 	const std::pair<std::function<void(PlayerInfo&)>, const char*> cases[] = {
-		{[](PlayerInfo& setup) {
-			 setup.deck.Cards = {{CardId::Puffling, 255}, {CardId::Lookout, 255}};
-		 },
-			"510 cards"},
+		{[](PlayerInfo& setup) { setup.deck.Cards = {{CardId::Puffling, 255}, {CardId::Lookout, 255}}; }, "510 cards"},
 		{[](PlayerInfo& setup) { setup.opponentMatchEffectIds.resize(3000); }, "3000 effects"},
 		{[](PlayerInfo& setup) { setup.matchEffectIds = {{40'000}}; }, "the unknown effect 40000"},
 		{[](PlayerInfo& setup) { setup.consumableIds = {{40'000}}; }, "the unknown consumable 40000"},
 		{[](PlayerInfo& setup) { setup.heroVariableOverrides[VariableId{999}] = 1; }, "the unknown variable 999"},
 		{[](PlayerInfo& setup) { setup.heroVariableOverrides[VariableId::TurnDrawCount] = 1001; }, "TurnDrawCount 1001"},
-		{[](PlayerInfo& setup) {
-			 setup.matchEffectIds = {{-1, {{VariableId::CurrentArmor, INT32_MIN}}}};
-		 },
-			"CurrentArmor -2"},
+		{[](PlayerInfo& setup) { setup.matchEffectIds = {{-1, {{VariableId::CurrentArmor, INT32_MIN}}}}; }, "CurrentArmor -2"},
 	};
 	for (const auto& [spoil, excess] : cases) {
-		PlayerInfo setup = Setup("ada");
+		PlayerInfo setup = MakeSetup("ada");
 		spoil(setup);
 		WirePeer peer(host.Port());
 		peer.Send({JoinAs("ada"), PlayerInfoMessage{setup}});
@@ -228,7 +222,7 @@ TEST_F(HostilePeer, ASetUpBeyondTheLimitsIsRefusedAndLeavesTheSeatFree)
 		EXPECT_EQ(log.Count(std::string("Refusing a set-up with ") + excess), 1);
 	}
 
-	PlayerInfo withFraction = Setup("ada");
+	PlayerInfo withFraction = MakeSetup("ada");
 	withFraction.heroVariableOverrides[VariableId::PlimptoniumModifier] = 25'000;
 	Client& ada = Connect("ada", "match");
 	ada.bridge->SendPlayerInfo(withFraction);
@@ -239,12 +233,8 @@ TEST_F(HostilePeer, ASetUpBeyondTheLimitsIsRefusedAndLeavesTheSeatFree)
 TEST_F(HostilePeer, WhoeverKeepsSendingWhatNoClientSendsIsDropped)
 {
 	const std::function<NetworkMessage(int count)> cases[] = {
-		[](int count) {
-			return NetworkMessage{PlayerReadyMessage{}, 2 * count + 3};
-		},
-		[](int) {
-			return NetworkMessage{PlayerReadyMessage{}, 1};
-		},
+		[](int count) { return NetworkMessage{PlayerReadyMessage{}, 2 * count + 3}; },
+		[](int) { return NetworkMessage{PlayerReadyMessage{}, 1}; },
 		[](int) { return NetworkMessage{PingMessage{}}; },
 	};
 	for (const auto& nonsense : cases) {
@@ -264,7 +254,7 @@ TEST_F(HostilePeer, WhoeverKeepsSendingWhatNoClientSendsIsDropped)
 TEST_F(HostilePeer, AFloodOfCommandsReachesTheOpponentAsATrickle)
 {
 	constexpr int kHovers = 2000;
-	WirePeer ada = BeginByHand(Setup("ada"));
+	WirePeer ada = BeginByHand(MakeSetup("ada"));
 	const Client& bo = clients.back();
 	for (int count = 0; count < kHovers; ++count)
 		ada.Send({HoveredOverCardMessage{}});

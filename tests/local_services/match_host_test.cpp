@@ -22,7 +22,7 @@ TEST_F(Host, TwoClientsPlayARealMatchThatAThirdCannotDisturb)
 	EXPECT_EQ(bo.bridge->GetClientPlayerNumber(), 1);
 
 	WirePeer third(host.Port());
-	third.Send({JoinAs("ada"), PlayerInfoMessage{Setup("ada")}, PlayerConcedeMessage{}});
+	third.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}, PlayerConcedeMessage{}});
 	EXPECT_EQ(third.LastWords(), ServerFull);
 	EXPECT_EQ(third.received.size(), 1u);
 
@@ -46,7 +46,7 @@ TEST_F(Host, RefusesWhoeverHasNoSeat)
 		{older, VersionMismatch},
 		{JoinAs("ada", "no such match"), ServerFull},
 		{JoinAs("eve"), ServerFull},
-		{PlayerInfoMessage{Setup("ada")}, ServerFull},
+		{PlayerInfoMessage{MakeSetup("ada")}, ServerFull},
 	};
 	for (const auto& [firstWords, refusal] : cases) {
 		WirePeer peer(host.Port());
@@ -58,7 +58,7 @@ TEST_F(Host, RefusesWhoeverHasNoSeat)
 
 TEST_F(Host, TakesAccountAndAIFlagFromTheSeat)
 {
-	PlayerInfo forged = Setup(PlayerInfo::kAiVessaId);
+	PlayerInfo forged = MakeSetup(PlayerInfo::kAiVessaId);
 	forged.isAIControlled = true;
 	const WirePeer peer = BeginByHand(forged);
 	EXPECT_EQ(session->matchSimulator->playerInfos[0].vessaId, "ada");
@@ -92,7 +92,7 @@ TEST_F(Host, ACutConnectionLosesTheMatchAndCannotComeBack)
 
 TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 {
-	WirePeer ada = BeginByHand(Setup("ada"));
+	WirePeer ada = BeginByHand(MakeSetup("ada"));
 	const Bytes concession = ada.Framed({PlayerConcedeMessage{}});
 	ada.socket->Send(std::span(concession).first(6));
 	RunFor(8s);
@@ -105,7 +105,7 @@ TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 TEST_F(Host, ASeatThatNeverAnswersAtTheStartEndsTheMatchForTheOther)
 {
 	WirePeer ada(host.Port());
-	ada.Send({JoinAs("ada"), PlayerInfoMessage{Setup("ada")}});
+	ada.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
 	bool told = false;
 	Join("bo").bridge->OnDisconnect.Add([&] { told = true; });
 	PollUntil([&] { return session->HasBothPlayerInfos(); });
@@ -122,7 +122,7 @@ TEST_F(Host, NobodyWaitsForEver)
 	const Bytes join = halfJoined.Framed({JoinAs("bo")});
 	halfJoined.socket->Send(std::span(join).first(join.size() - 1));
 	WirePeer alone(host.Port());
-	alone.Send({JoinAs("ada"), PlayerInfoMessage{Setup("ada")}});
+	alone.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
 	PollUntil([&] { return session->HasPlayerJoined(); });
 
 	StepFor(MatchHost::kJoinTimeout + 1s, 1s);
@@ -146,7 +146,7 @@ TEST_F(Host, ASlowReaderLosesNothing)
 
 TEST_F(Host, AClientThatStopsReadingIsDroppedBeforeItFillsTheMemory)
 {
-	const WirePeer ada = BeginByHand(Setup("ada"));
+	const WirePeer ada = BeginByHand(MakeSetup("ada"));
 	for (int sent = 0; sent < 10'000 && !silentSeat->HasTimedOut(); ++sent) {
 		session->SendSimEventToPlayers(kLargeRecord);
 		FrameLoop::Step({});
@@ -157,7 +157,7 @@ TEST_F(Host, AClientThatStopsReadingIsDroppedBeforeItFillsTheMemory)
 
 TEST_F(Host, AClientThatKeepsSendingDamageIsDropped)
 {
-	WirePeer ada = BeginByHand(Setup("ada"));
+	WirePeer ada = BeginByHand(MakeSetup("ada"));
 	for (int count = 0; count <= RemoteServerBridge::kDamageTolerated; ++count) {
 		ada.socket->Send(FromHex("99"));
 		ada.Send({PongMessage{}});

@@ -76,8 +76,7 @@ inline void LogAssertion(std::string_view, std::string_view = {}) {}
 
 template <class... Args>
 void LogAssertionFormat(fmt::format_string<Args...>, Args&&...)
-{
-}
+{}
 
 } // namespace QMDebug
 

@@ -37,7 +37,7 @@ public:
 
 private:
 	template <class T>
-	std::vector<T> Column(T std::pair<TKey, TValue>::*member) const
+	std::vector<T> Column(T std::pair<TKey, TValue>::* member) const
 	{
 		std::vector<T> column;
 		for (const auto& entry : *this)

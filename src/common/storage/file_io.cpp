@@ -15,7 +15,7 @@ std::shared_ptr<IFileIO> defaultPersistentStorage;
 std::shared_ptr<IFileIO> defaultTemporaryStorage;
 const GlobalState reset([] { defaultPersistentStorage = defaultTemporaryStorage = nullptr; }, GlobalState::Stage::Foundation);
 
-DateTime TimeOf(const std::string& file, DateTime FileFacts::*time)
+DateTime TimeOf(const std::string& file, DateTime FileFacts::* time)
 {
 	const auto facts = Files::FactsOf(file);
 	return facts ? *facts.*time : DateTime::FromDate(std::chrono::year(1601) / 1 / 1);

@@ -28,8 +28,7 @@ struct FormatArgument {
 	template <std::integral Integer>
 		requires(!std::same_as<Integer, bool>)
 	FormatArgument(Integer number) : value(static_cast<int64_t>(number))
-	{
-	}
+	{}
 
 	std::variant<std::string, int64_t, float, double, DateTime, TimeSpan> value;
 };

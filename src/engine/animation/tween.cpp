@@ -12,7 +12,7 @@ struct RunningTweens : Component {
 	CancellationSource move, rotate, scale, fade;
 };
 
-Task<> Replace(SceneObject& object, CancellationSource RunningTweens::*kind, Timing timing, std::function<void(float)> apply)
+Task<> Replace(SceneObject& object, CancellationSource RunningTweens::* kind, Timing timing, std::function<void(float)> apply)
 {
 	if (!LifeCycle::IsAlive(object))
 		return {};

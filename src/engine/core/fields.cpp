@@ -42,7 +42,7 @@ FieldRef WithWidthOf(FieldRef field)
 	return field;
 }
 
-FieldRef WithFlag(FieldRef field, bool FieldOptions::*flag)
+FieldRef WithFlag(FieldRef field, bool FieldOptions::* flag)
 {
 	field.options.*flag = true;
 	return field;

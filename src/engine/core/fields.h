@@ -29,8 +29,7 @@
 struct FieldRef {
 	template <class T>
 	FieldRef(const T& member) : address(&member), type(&ValueTypeOf<T>())
-	{
-	}
+	{}
 
 	const void* address;
 	const ValueType* type;

@@ -8,12 +8,6 @@
 //
 // A coroutine outlives its caller: take parameters by value, and never capture in a coroutine lambda
 // that is a temporary.
-//
-// In a statement with a co_await, g++ 12 silently destroys some temporaries twice: a lambda that captures by value, a
-// struct in braces (also as a default argument), and the result of ?:. Give the task a name, and await that:
-//     const auto reply = Web::Send({.url = address});
-//     const WebResponse response = co_await reply;
-// Lambdas that capture only this or by reference are safe. The test AwaitRules looks for the other shapes.
 
 #include "engine/core/clock.h"
 
@@ -114,23 +108,19 @@ template <class T = void>
 class Task {
 public:
 	struct promise_type : TaskReturn<T> {
-		promise_type() : promise_type(static_cast<const KeptByTasks*>(nullptr)) {}
+		promise_type() : TaskReturn<T>(std::make_shared<TaskStateOf<T>>(), nullptr) {}
 
-		// The first argument of a member coroutine is its object, for which g++ 12 deduces a reference type.
+		// The first argument of a member coroutine is its object.
 		template <class First, class... Rest>
 			requires std::is_convertible_v<std::remove_reference_t<First>*, const KeptByTasks*>
-		explicit promise_type(First& object, Rest&...) : promise_type(static_cast<const KeptByTasks*>(&object))
-		{
-		}
+		explicit promise_type(First& object, Rest&...) : TaskReturn<T>(std::make_shared<TaskStateOf<T>>(), &object)
+		{}
 
 		Task get_return_object()
 		{
 			this->state->coroutine = std::coroutine_handle<promise_type>::from_promise(*this);
 			return Task(this->state);
 		}
-
-	private:
-		explicit promise_type(const KeptByTasks* owner) : TaskReturn<T>(std::make_shared<TaskStateOf<T>>(), owner) {}
 	};
 
 	Task() = default;
@@ -140,8 +130,7 @@ public:
 	template <class Other>
 		requires std::is_void_v<T>
 	Task(const Task<Other>& other) : state(other.state)
-	{
-	}
+	{}
 
 	bool IsDone() const { return !state || state->done; }
 	bool Succeeded() const { return IsDone() && !(state && state->failure); }

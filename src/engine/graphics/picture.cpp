@@ -19,8 +19,7 @@ const GlobalState reset([] { loaded.clear(); });
 // The numbers that an attribute of the tag begins with; none when it is missing or a percentage.
 std::vector<float> NumbersOf(std::string tag, const std::string& attribute)
 {
-	std::ranges::replace_if(
-		tag, [](char c) { return c == ',' || c == '\n' || c == '\t'; }, ' ');
+	std::ranges::replace_if(tag, [](char c) { return c == ',' || c == '\n' || c == '\t'; }, ' ');
 	const size_t start = tag.find(' ' + attribute + '=');
 	if (start == tag.npos)
 		return {};

@@ -71,8 +71,7 @@ public:
 	template <class Derived>
 		requires std::is_convertible_v<Derived*, T*>
 	Ref(const Ref<Derived>& other) : AnyRef(other)
-	{
-	}
+	{}
 
 	T* Get() const { return static_cast<T*>(GetEntity()); }
 	operator T*() const { return Get(); }

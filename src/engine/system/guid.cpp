@@ -36,7 +36,7 @@ std::optional<Guid> Guid::Parse(std::string_view text)
 	if (digits.size() != 2 * guid.bytes.size() || (text != digits && text != WithHyphens(digits)))
 		return std::nullopt;
 
-	for (const char* pair = digits.data(); uint8_t & byte : guid.bytes) {
+	for (const char* pair = digits.data(); uint8_t& byte : guid.bytes) {
 		if (std::from_chars(pair, pair + 2, byte, 16).ptr != pair + 2)
 			return std::nullopt;
 		pair += 2;

@@ -4,7 +4,7 @@ REGISTER_KINDS(CanvasGroup);
 
 namespace {
 
-bool AllGroupsAllow(const SceneObject* object, bool CanvasGroup::*permission)
+bool AllGroupsAllow(const SceneObject* object, bool CanvasGroup::* permission)
 {
 	for (; object; object = object->Parent()) {
 		const auto* group = object->GetComponent<CanvasGroup>();

@@ -39,7 +39,7 @@ const HeroArtData* ArtOf(HeroId id)
 
 std::string AbilityTitle(const HeroArtData* art, int abilityIndex)
 {
-	constexpr std::string HeroArtData::*kTitles[] = {
+	constexpr std::string HeroArtData::* kTitles[] = {
 		&HeroArtData::firstAbilityTitle, &HeroArtData::secondAbilityTitle, &HeroArtData::thirdAbilityTitle};
 	const bool hasTitle = art && abilityIndex >= 1 && abilityIndex <= std::ssize(kTitles);
 	return hasTitle ? Text(art->*kTitles[abilityIndex - 1]) : fmt::format("ability {}", abilityIndex);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "simbridge/events/sim_event.h"
-#include "simulation/zuv_collection.h"
+#include "simulation/match/zuv_collection.h"
 
 #include <unordered_map>
 

@@ -1,7 +1,7 @@
 #include "simulation/behaviours/content_error.h"
 
 #include "engine/core/log.h"
-#include "simulation/variable_object.h"
+#include "simulation/objects/variable_object.h"
 
 void ReportContentError(const VariableObject& owner, const ContentError& error)
 {

@@ -2,7 +2,7 @@
 
 #include "simulation/behaviours/evaluation.h"
 #include "simulation/behaviours/trigger.h"
-#include "simulation/match_simulator.h"
+#include "simulation/match/match_simulator.h"
 
 GameAction::GameAction(const GameActionData& data, VariableObject& owner, Trigger* trigger)
 	: data(data), sim(owner.sim), owner(owner), trigger(trigger), uniqueId(sim.nextGameActionId++)

@@ -2,7 +2,7 @@
 
 #include "simulation/behaviours/evaluation.h"
 #include "simulation/behaviours/firing_chain.h"
-#include "simulation/match_simulator.h"
+#include "simulation/match/match_simulator.h"
 
 #include <utility>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "simulation/behaviours/game_action.h"
-#include "simulation/channels.h"
+#include "simulation/match/channels.h"
 
 // A record of a trigger at work for one owner. The simulator keeps it until the match ends, so its
 // actions may remove it, or its owner, while they run.

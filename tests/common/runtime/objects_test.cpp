@@ -69,8 +69,7 @@ TEST_F(Listening, WhileAliveEndsOnceWithTheObjectActiveOrNot)
 		SceneObject& owner = SceneObject::Create("owner");
 		owner.SetActive(active);
 		ListenWhileAlive<Chimed>(owner, hear);
-		MessageListener::ListenWhileAlive(
-			owner, [&] { heard += '('; }, [&] { heard += ')'; });
+		MessageListener::ListenWhileAlive(owner, [&] { heard += '('; }, [&] { heard += ')'; });
 		Send('a');
 		owner.Destroy();
 		Send('b');

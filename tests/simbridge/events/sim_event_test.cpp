@@ -159,17 +159,11 @@ TEST(SimEvents, HostileRecordsAreRefused)
 TEST(SimEvents, ANumberThatDoesNotFitIsNotWrittenWrong)
 {
 	EXPECT_EQ(Written(MakeSimEvent(StartTurnEvent{0, 300})), FromHex("02 00 2C01"));
-	EXPECT_THAT(
-		[] {
-			Written(MakeSimEvent(StartTurnEvent{0, 40'000}));
-		},
+	EXPECT_THAT([] { Written(MakeSimEvent(StartTurnEvent{0, 40'000})); },
 		ThrowsMessage<std::out_of_range>("40000 is larger than short.MaxValue!"));
 	EXPECT_THAT([] { Written(MakeSimEvent(WaitingForMapConfirmationEvent{.mapId = -32'769})); },
 		ThrowsMessage<std::out_of_range>("-32769 is smaller than short.MinValue!"));
-	EXPECT_THAT(
-		[] {
-			Written(MakeSimEvent(UpdateActionsEvent{0, {.canSelectTarget = std::vector<SelectTarget>(256)}}));
-		},
+	EXPECT_THAT([] { Written(MakeSimEvent(UpdateActionsEvent{0, {.canSelectTarget = std::vector<SelectTarget>(256)}})); },
 		ThrowsMessage<std::out_of_range>("256 is larger than byte.MaxValue!"));
 }
 

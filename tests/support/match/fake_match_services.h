@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulation/match_services.h"
+#include "simulation/match/match_services.h"
 
 // Services whose answers a test sets, and which note what they are told. Their clock moves only by hand.
 class FakeMatchServices : public MatchServices {

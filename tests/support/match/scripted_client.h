@@ -1,8 +1,8 @@
 #pragma once
 
 #include "common/random/random.h"
+#include "simbridge/client/client_bridge.h"
 #include "simbridge/events/all_events.h"
-#include "simbridge/session/client_bridge.h"
 
 // Stands in for the screens behind a client bridge. It knows only what the records tell it, answers all that the
 // match waits for, and in its own turns does nothing unless it is told to play.

@@ -5,13 +5,13 @@
 #include "simulation/behaviours/game_actions/shared_steps.h"
 #include "simulation/behaviours/game_actions/sounds.h"
 #include "simulation/behaviours/statuses/statuses.h"
-#include "simulation/card_records.h"
+#include "simulation/objects/card_records.h"
 
 namespace GameActions {
 namespace {
 
 // Plays one of the target's sounds, if it is a hero and has that one.
-void PlayHeroSound(VariableObject& target, const AudioData* AudioHeroData::*sound)
+void PlayHeroSound(VariableObject& target, const AudioData* AudioHeroData::* sound)
 {
 	const Hero* hero = target.As<Hero>();
 	const HeroArtData* art = hero ? hero->data->heroArtData : nullptr;

@@ -2,7 +2,7 @@
 
 #include "simulation/behaviours/content_error.h"
 #include "simulation/behaviours/trigger.h"
-#include "simulation/variable_object.h"
+#include "simulation/objects/variable_object.h"
 
 namespace {
 

@@ -34,16 +34,14 @@ struct CardPlayedTriggerData : TargetingTriggerData {
 		trigger.FireOn(sim.onCardPlayedActions, filter, CardPlay);
 		trigger.Answer(sim.playCardRequiresTarget, filter, [&](Card&) { return trigger.RequiresTarget(); });
 		if (canCancelCardPlayed) {
-			trigger.Answer(sim.checkCardPlayedCancel, nullptr, [&](Card& card, VariableObject* target) {
-				return trigger.ConditionsMet({target, &card});
-			});
+			trigger.Answer(sim.checkCardPlayedCancel, nullptr,
+				[&](Card& card, VariableObject* target) { return trigger.ConditionsMet({target, &card}); });
 			return;
 		}
 		trigger.Answer(sim.canPlayCard, filter, [&](Card&) { return trigger.ConditionsMet({}); });
 		if (checkTargetting && trigger.HasActionConditions()) {
-			trigger.Answer(sim.isPlayCardTargetValid, filter, [&](Card& card, VariableObject& target) {
-				return trigger.CanTrigger({&target, &card});
-			});
+			trigger.Answer(sim.isPlayCardTargetValid, filter,
+				[&](Card& card, VariableObject& target) { return trigger.CanTrigger({&target, &card}); });
 		}
 	}
 };
@@ -120,9 +118,8 @@ struct ConsumabledUsedTriggerData : TargetingTriggerData {
 		trigger.Answer(sim.canUseConsumable, filter, [&](Consumable&) { return trigger.ConditionsMet({}); });
 		trigger.Answer(sim.useConsumableRequiresTarget, filter, [&](Consumable&) { return trigger.RequiresTarget(); });
 		if (checkTargetting) {
-			trigger.Answer(sim.isConsumableTargetValid, filter, [&](Consumable& consumable, VariableObject& target) {
-				return trigger.CanTrigger({&target, &consumable});
-			});
+			trigger.Answer(sim.isConsumableTargetValid, filter,
+				[&](Consumable& consumable, VariableObject& target) { return trigger.CanTrigger({&target, &consumable}); });
 		}
 	}
 };

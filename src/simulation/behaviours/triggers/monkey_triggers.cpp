@@ -57,9 +57,8 @@ struct MonkeyAttackTriggerData : FilteredTriggerData {
 		if (checkTargetting)
 			trigger.Answer(trigger.sim.canAttackWithMonkey, OwnerFilter(trigger), CheckConditions(trigger));
 		if (canCancelMonkeyAttack) {
-			trigger.Answer(trigger.sim.checkMonkeyAttackCancel, nullptr, [&](Monkey& monkey, VariableObject& target) {
-				return trigger.ConditionsMet({&target, &monkey});
-			});
+			trigger.Answer(trigger.sim.checkMonkeyAttackCancel, nullptr,
+				[&](Monkey& monkey, VariableObject& target) { return trigger.ConditionsMet({&target, &monkey}); });
 		}
 	}
 };

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "simulation/objects/variable_object.h"
+
+// For each side its hero, its Plimps and its monkeys, alive or not.
+Candidates AllUnits(const MatchSimulator& sim);
+
+// For each side its hero, its living Plimps from the front of the row, and its living monkeys.
+Candidates LivingUnits(const MatchSimulator& sim);
+
+// Monkeys cannot be attacked.
+Candidates WithoutMonkeys(const Candidates& units);
+
+// The ids of the candidates that the hook allows as the subject's target. The rest are the hook's further arguments.
+TargetIds IdsOfValid(const Candidates& candidates, const auto& hook, auto& subject, auto... rest)
+{
+	const auto isValid = hook.AskerAbout(subject);
+	TargetIds ids;
+	for (VariableObject* candidate : candidates) {
+		if (isValid(subject, *candidate, rest...))
+			ids.push_back(candidate->id);
+	}
+	return ids;
+}
