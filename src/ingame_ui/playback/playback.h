@@ -1,0 +1,40 @@
+#pragma once
+
+// How event records are shown. The records are plain data that the rules link; what each does on the screen is a
+// function in a source file of this folder:
+//
+//     Task<> DoAction(const DelayEvent& event, InGameUI& screen) { ... }
+//     REGISTER_PLAYBACK(DelayEvent);
+//
+// The record and the screen's memory last until the task has ended, so both may be used after a wait. The screen may
+// have been closed by then: ask screen.Exists().
+
+#include "engine/core/task.h"
+#include "simbridge/events/sim_event.h"
+
+class InGameUI;
+
+namespace Playback {
+
+// A record that shows at once gives a task that is done. Throws std::logic_error for a kind without a playback.
+Task<> Play(SimEventPtr event, InGameUI& screen);
+
+bool IsRegistered(SimEventType type);
+
+using Step = Task<> (*)(const ISimEvent&, InGameUI&);
+void Register(SimEventType type, Step step);
+
+template <class Overloads, SimEventRecord... Events>
+bool RegisterAll()
+{
+	(Register(Events::kType, [](const ISimEvent& event, InGameUI& screen) { return Overloads{}(*event.As<Events>(), screen); }),
+		...);
+	return true;
+}
+
+} // namespace Playback
+
+// Once in a source file, after the DoAction of each record named.
+#define REGISTER_PLAYBACK(...) \
+	static const auto kDoAction = [](const auto& event, InGameUI& screen) -> Task<> { return DoAction(event, screen); }; \
+	[[maybe_unused]] static const bool kPlaybackRegistered = Playback::RegisterAll<decltype(kDoAction), __VA_ARGS__>()
