@@ -90,7 +90,7 @@ void Register(AnalyticsServiceDescriptor descriptor)
 	const AnalyticsService& added = *descriptor.service;
 	for (const AnalyticsService* service : Services()) {
 		if (typeid(*service) == typeid(added))
-			throw std::logic_error("Service of type " + SimpleTypeName(type) + " is already registered!");
+			throw std::logic_error("Service of type " + SimpleTypeName(typeid(added)) + " is already registered!");
 	}
 	state.descriptors.push_back(std::move(descriptor));
 }
