@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+class MenuPopups;
+
+// The base of the record that a screen is opened with. The stack keeps it, to open the screen the same way again.
+struct MenuData {
+	virtual ~MenuData() = default;
+};
+
+using MenuDataPtr = std::shared_ptr<const MenuData>;
+
+// The one component of a screen's scene that MenuManager opens and closes. A CanvasGroup on the same object is switched
+// with it, and an Animator there hears "Start".
+class Menu : public Component {
+public:
+	// An override awaits this first.
+	virtual Task<> OnOpen(MenuDataPtr openData);
+
+	// Runs when the screen is closed, and when another is opened over it.
+	virtual void OnClose();
+
+	// Goes back to the screen below.
+	virtual Task<> Close();
+	void CloseAsync();
+
+	virtual void ShowSceneOpenAnim();
+
+	// True when the screen has dealt with Escape and is to stay.
+	virtual bool HasCustomEscKey() = 0;
+
+	bool IsClosing() const { return closing; }
+
+	// Set by the stack.
+	bool IsOpening = false;
+
+	Ref<MenuPopups> menuPopups;
+
+	FIELDS(Optional(menuPopups))
+
+protected:
+	void OnCreate() override;
+	void OnUpdate() override;
+
+	// False for the few screens that never show a popup.
+	virtual bool NeedsPopupHost() const { return true; }
+
+	MenuDataPtr data;
+
+private:
+	void SetInteractable(bool value);
+
+	bool interactable = false;
+	bool closing = false;
+};
