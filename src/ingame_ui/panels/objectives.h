@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/animation/animator.h"
+#include "engine/text/text.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
-class Animator;
-class Text;
 struct VictoryConditionData;
 
 // The screen's copy of one of the player's objectives. The player's half owns these.

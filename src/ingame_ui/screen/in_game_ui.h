@@ -159,9 +159,8 @@ public:
 	Ref<SceneObject> endGameContainer;
 	Ref<SceneObject> exitBlackout;
 
-	FIELDS_WITH_BASE(Menu, clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history,
-		Optional(emoteOptions), messageObject, tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate,
-		bossEndGameUITemplate, endGameContainer, exitBlackout)
+	// Listed in the source file, where these are complete types.
+	FieldView Fields() const override;
 
 protected:
 	void OnUpdate() override;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/scene/component.h"
-
-class MenuPopups;
+#include "menus/framework/menu_popups.h"
 
 // The base of the record that a screen is opened with. The stack keeps it, to open the screen the same way again.
 struct MenuData {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/text/text.h"
+#include "engine/ui/widget.h"
 
-class Button;
-class Text;
 struct CardData;
 
 // A modal box of MenuPopups.
