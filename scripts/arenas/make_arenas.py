@@ -1,0 +1,123 @@
+#!/usr/bin/env python3
+"""Paints the backdrops in content/pictures/match/arenas. The same seeds give the same pictures."""
+
+import random
+import sys
+from pathlib import Path
+
+sys.dont_write_bytecode = True
+
+import scenery
+from drawing import LEFT, RIGHT, Drawing, mix
+from piers import FAR, NEAR, OUTSIDE, Look, both_piers, corner, flagstones, planks, slates
+
+FOLDER = Path(__file__).resolve().parents[2] / "content/pictures/match/arenas"
+
+# The height and size of each bank of the sea of clouds, from the horizon to the viewer.
+BANKS = [(158, 20), (186, 28), (228, 38), (286, 50), (362, 62), (456, 76), (566, 92), (690, 110), (820, 126)]
+
+
+def cloud_sea(svg, rng, colours, between=None):
+    """The colours run from the horizon to the viewer. What `between` draws for a row stands behind that row's bank."""
+    def colour_at(share):
+        place = min(share, 0.999) * (len(colours) - 1)
+        return mix(colours[int(place)], colours[int(place) + 1], place % 1)
+
+    for row, (y, size) in enumerate(BANKS):
+        if between:
+            between(row, y)
+        share = row / len(BANKS)
+        scenery.cloud_bank(svg, rng, y, size, colour_at(max(share - 0.5, 0)), colour_at(share), colour_at(share + 0.24), size * 2.4)
+
+
+def harbour_quay(svg, rng):
+    scenery.sky(svg, [(-160, "#14102e"), (-30, "#2c2566"), (50, "#74408e"), (110, "#dc6f86"), (160, "#ffc48a")])
+    scenery.stars(svg, rng, 70, 150)
+    scenery.moon(svg, 250, -70, 26, "#b9b0e0")
+    svg.glow(640, 130, 420, "#ffc27a", 0.7, flatten=0.4)
+    scenery.wisps(svg, rng, 0, 120, "#ffb8a6", 16)
+    scenery.town(svg, rng, LEFT, 150, 158, 0.6, "#9a5590", "#84488a", lit_share=0.3)
+    scenery.town(svg, rng, 1130, RIGHT, 158, 0.6, "#9a5590", "#84488a", lit_share=0.3)
+    scenery.town(svg, rng, 275, 590, 90, 0.8, "#523078", "#3a2468", foundation=110)
+    scenery.town(svg, rng, 700, 1010, 90, 0.8, "#523078", "#3a2468", foundation=110)
+    scenery.lighthouse(svg, 1066, 160, 0.95, "#3a2468", "#c9607e")
+    scenery.sky_boat(svg, 1400, 70, 0.6, -1, "#4b2f63", "#c99ab0", "#8d4a86")
+    scenery.sky_boat(svg, 930, -60, 0.4, -1, "#3a2468", "#8672b4", "#5a4796")
+
+    def boats(row, y):
+        if row == 6:
+            scenery.sky_boat(svg, -80, y - 70, 1.1, 1, "#6b4150", "#e3c0b4", "#5d86c4")
+            scenery.sky_boat(svg, 1375, y - 90, 1.0, -1, "#6b4150", "#e3c0b4", "#c9607e")
+
+    cloud_sea(svg, rng, ["#f9ae94", "#c56a96", "#77479a", "#44337f", "#282060", "#181340"], boats)
+    both_piers(svg, rng, Look(planks, deck="#6a4a62", rim="#a8734e", pad="#2f2859"))
+    for side in (-1, 1):
+        for x, z in ((OUTSIDE - 0.08, FAR - 0.08), (1.8, FAR), (OUTSIDE - 0.08, NEAR + 0.08)):
+            scenery.lamp_post(svg, *corner(side, x, z))
+
+
+def lantern_market(svg, rng):
+    lanterns = ("#ff8a5c", "#ffc95e", "#f2648a", "#ffab52")
+    cloths = ("#c2455f", "#3f8a8c", "#d4813c", "#7d4fb0")
+    scenery.sky(svg, [(-160, "#180d2c"), (-20, "#35164a"), (70, "#7d2a5c"), (160, "#ee8557")])
+    scenery.stars(svg, rng, 40, 90)
+    scenery.wisps(svg, rng, 20, 130, "#ff9d7a", 10)
+    for _ in range(46):
+        scenery.paper_lantern(svg, rng.uniform(LEFT, RIGHT), rng.uniform(-160, 90), rng.uniform(0.22, 0.5), rng.choice(lanterns))
+    scenery.town(svg, rng, LEFT, RIGHT, 160, 0.75, "#74295a", "#571f52", lit_share=0.55)
+    for i, x in enumerate(range(290, 1000, 78)):
+        scenery.stall(svg, rng, x, 88, 0.86, cloths[i % 4])
+
+    def stalls(row, y):
+        if row in (3, 5, 7):
+            for i, x in enumerate((-170, -60, 1340, 1450)):
+                scenery.stall(svg, rng, x, y - 14 + i % 2 * 8, 0.6 + row * 0.11, cloths[(i + row) % 4])
+        for _ in range(row and 5):
+            x = 640 + rng.choice((-1, 1)) * rng.uniform(660, 870)
+            scenery.paper_lantern(svg, x, y - rng.uniform(30, 90), 0.3 + row * 0.06, rng.choice(lanterns))
+
+    cloud_sea(svg, rng, ["#ee8f68", "#b04a68", "#6e2c64", "#451f56", "#2b1644", "#190e30"], stalls)
+    both_piers(svg, rng, Look(flagstones, deck="#6d4558", rim="#b5544a", pad="#1f3f52"))
+    for side in (-1, 1):
+        far, near = corner(side, OUTSIDE - 0.08, FAR - 0.08), corner(side, OUTSIDE - 0.08, NEAR + 0.08)
+        top = (far[0], far[1] - 62)
+        points = scenery.hang(svg, top, (640 + side * 60, -20), 22, 6) + scenery.hang(svg, top, (640 + side * 900, 10), 62, 9)
+        points += scenery.hang(svg, (near[0], near[1] - 70), (640 + side * 900, 470), 70, 6)[1:]
+        for i, point in enumerate(points):
+            scenery.paper_lantern(svg, *point, 0.8, lanterns[i % 4])
+        scenery.lamp_post(svg, *far)
+        scenery.lamp_post(svg, *near)
+
+
+def crooked_rooftops(svg, rng):
+    scenery.sky(svg, [(-160, "#0d0e2a"), (-10, "#1b2258"), (90, "#35508f"), (160, "#7fa3c4")])
+    scenery.stars(svg, rng, 130, 260)
+    scenery.moon(svg, 1062, 62, 50, "#bcd8ff")
+    scenery.wisps(svg, rng, -20, 130, "#a9c4f0", 14)
+    scenery.town(svg, rng, LEFT, RIGHT, 158, 0.7, "#425a96", "#35498a", crookedness=8, lit_share=0.25)
+    scenery.town(svg, rng, 285, 990, 96, 0.95, "#262c68", "#1b1d50", crookedness=8, foundation=90)
+
+    def houses(row, y):
+        if row in (2, 4, 6, 8):
+            wall, roof = mix("#35407f", "#1b1a48", row / 8), mix("#4a4a96", "#33286a", row / 8)
+            for left, right in ((LEFT, 200 - row * 22), (1100 + row * 22, RIGHT)):
+                scenery.town(svg, rng, left, right, y, 0.7 + row * 0.17, wall, roof, crookedness=8, lit_share=0.28, foundation=20)
+
+    cloud_sea(svg, rng, ["#9db8dc", "#5f78b4", "#3b4690", "#282c6e", "#1b1b50", "#111034"], houses)
+    both_piers(svg, rng, Look(slates, deck="#474d82", rim="#5f9c9a", pad="#3a2347"))
+    for side in (-1, 1):
+        outer, inner = corner(side, OUTSIDE - 0.15, FAR - 0.02), corner(side, 1.9, FAR + 0.02)
+        scenery.washing(svg, (outer[0], outer[1] - 34), (inner[0], inner[1] - 48), 8, ("#d9cfe8", "#6f8fd0", "#e08a9a", "#e6c27a"))
+        scenery.chimney(svg, *outer)
+        scenery.lamp_post(svg, *inner)
+        scenery.lamp_post(svg, *corner(side, OUTSIDE - 0.08, NEAR + 0.08))
+    scenery.cat(svg, *corner(1, OUTSIDE + 0.02, FAR - 0.5))
+
+
+ARENAS = {"HarbourQuay": harbour_quay, "LanternMarket": lantern_market, "CrookedRooftops": crooked_rooftops}
+
+if __name__ == "__main__":
+    for name, paint in ARENAS.items():
+        drawing = Drawing()
+        paint(drawing, random.Random(name))
+        (FOLDER / f"{name}.svg").write_text(drawing.text())
