@@ -3,7 +3,7 @@
 import math
 
 # As in content/templates/match/board/arena.json.
-CAMERA = (0, 10.59, -8.27)
+CAMERA = (0, 10.587, -8.2715)
 PITCH = math.radians(52)
 FOCAL_LENGTH = 360 / math.tan(math.radians(15))
 
