@@ -42,6 +42,7 @@ public:
 protected:
 	// There is a target.
 	virtual void UpdateAnimation(float currentTime) = 0;
+	virtual std::string MissingTargetMessage() const;
 
 	void OnEnable() override;
 	void OnUpdate() override;
@@ -112,12 +113,14 @@ public:
 protected:
 	void OnStart() override;
 	void UpdateAnimation(float currentTime) override;
+	std::string MissingTargetMessage() const override;
 };
 
 // Adds to whatever rotation there is; the curve gives degrees a second.
 class CustomStackableRotationAnimation : public TurningAnimator {
 protected:
 	void UpdateAnimation(float currentTime) override;
+	std::string MissingTargetMessage() const override;
 };
 
 // Scenery that answers a tap.
