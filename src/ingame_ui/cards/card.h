@@ -1,0 +1,141 @@
+#pragma once
+
+#include "data/cards.h"
+#include "data/ids.h"
+#include "ingame_ui/animation/animated_object.h"
+#include "ingame_ui/animation/view_variables.h"
+#include "ingame_ui/cards/hand_card_spacer.h"
+
+class ColliderButton;
+class Image;
+class InfoLayout;
+class QM_TextUI;
+class VariableModifier;
+
+namespace Cards {
+
+// The view of one card, wherever one is shown. It keeps its texts, badges and infos in step with its variables, and
+// changes nothing in a match. CardBuilder makes one. At scale 1 it is kSize large, and faces -z.
+class Card : public HighlightableObject {
+public:
+	static constexpr Vector2 kSize = {1.16f, 1.62f};
+
+	void Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId> ownersCosmetics);
+
+	// The title and the icons stay as they are.
+	void UpdateData(const CardData& data);
+
+	// Several at once show no change; a single one does.
+	void UpdateVariables(const VariableMap& changedVariables);
+	void UpdateVariable(VariableId variable, int value);
+	void AddVariable(VariableId variable, int value);
+
+	// A variable that the card lacks reads as 0.
+	const VariableMap& GetVariables() const;
+	bool HasVariable(VariableId variable) const;
+	int GetInt(VariableId variable) const;
+	bool GetBool(VariableId variable) const { return GetInt(variable) != 0; }
+	float GetFloat(VariableId variable) const;
+
+	void HideCard(bool hidden);
+
+	// The opponent points at it.
+	void Highlight();
+	void ClearHighlight();
+
+	// It is in the deck that a menu shows.
+	void SetGlow();
+	void ClearGlow();
+
+	// Says on the raised card why it cannot be played; an empty key says nothing.
+	void SetRefusal(const std::string& locsKey);
+
+	// Draws the card as a whole before or after others.
+	void SetDrawQueue(int queue);
+
+	void AddInfoObject(ObjectId infoId, int64_t infoDataId);
+	void RemoveInfoObject(ObjectId infoId);
+
+	// Those of its keywords and states, then the attached ones; each once.
+	std::vector<int64_t> GetActiveInfos(bool collectionScreen) const;
+	void ShowInfos(const std::vector<int64_t>& infoIds, bool anchoredLeft);
+	void HideInfos();
+
+	Task<> ShowMarker(int markerId);
+	void HideMarkers();
+
+	// A key of -1 is no cue. The tasks end when the next record may play.
+	Task<> PlayAnimation(int64_t animationKey);
+	Task<> PlayAnimation(const AnimationObject* cue);
+	Task<> PlayEffect(int64_t effectKey);
+	Task<> PlayEffect(const EffectData* effect, VariableMap effectVariables);
+
+	// The descendant of that name, or else the card's own object.
+	SceneObject& GetRoot(std::string_view rootName) const;
+
+	// Replaces the one that it had.
+	HandCardSpacer& AddHandSpacer();
+	HandCardSpacer* GetHandCardSpacer() const { return handSpacer; }
+
+	// Default for a card that is no object of a match.
+	ObjectId id;
+	const CardData* cardData = nullptr;
+	std::vector<CosmeticId> cosmetics;
+	Ref<HandCardSpacer> handSpacer;
+
+	// All that is seen. The spacers move this, and not the card's own object.
+	Ref<SceneObject> graphics;
+	Ref<SceneObject> transformContainer;
+	Ref<Image> illistration;
+	Ref<Image> cardBack;
+	Ref<ColliderButton> cardBtn;
+	Ref<InfoLayout> layout;
+	Ref<Image> costIcon;
+	Ref<QM_TextUI> titleText;
+	Ref<QM_TextUI> descriptionText;
+	Ref<QM_TextUI> classTypeText;
+	Ref<QM_TextUI> refusalText;
+	Ref<Image> cardClassIcon;
+	Ref<Image> cardHeroIcon;
+
+	FieldView Fields() const override;
+
+protected:
+	// The line that names its type; empty for none.
+	virtual std::string ClassName() const { return {}; }
+	virtual void UpdateDisplay();
+
+private:
+	void UpdateCostDisplay();
+	void SetHeroIcon();
+	std::string Description() const;
+
+	ViewVariables variables;
+	std::vector<Ref<VariableModifier>> variableModifiers;
+	OrderedMap<ObjectId, int64_t> activeInfos;
+	std::vector<Ref<SceneObject>> markers;
+	std::optional<bool> showsPlimptonium;
+};
+
+class MonkeyCard : public Card {
+protected:
+	std::string ClassName() const override;
+};
+
+class PlimpCard : public Card {
+protected:
+	std::string ClassName() const override;
+};
+
+class PowerCard : public Card {
+protected:
+	std::string ClassName() const override;
+};
+
+// A card whose face is not known.
+class EmptyCard : public Card {
+protected:
+	void UpdateDisplay() override {}
+};
+
+} // namespace Cards

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ingame_ui/cards/card.h"
+
+// The one way to make the view of a card.
+namespace CardBuilder {
+
+struct Order {
+	const CardData* data = nullptr;
+	ObjectId id;
+
+	// Those that differ from the data.
+	VariableMap variables;
+
+	// The owner's; they choose the template, the picture, the overlay and the back.
+	std::vector<CosmeticId> cosmetics;
+
+	// One that is only looked at has no collider.
+	bool takesPointer = true;
+};
+
+// Null when the parent is gone before all parts have loaded. Fails with AssetError when one cannot be.
+Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent);
+
+} // namespace CardBuilder

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "ingame_ui/cards/card_group.h"
+
+struct PlayCard;
+
+// A player's cards as a fan, each marked as playable or not.
+class HandUI : public CardGroup {
+public:
+	void Init(PlayerUI& player);
+	void AddCard(Cards::Card& card);
+
+	// Marks the cards from the half's legal actions.
+	void UpdateHand();
+
+	// The card's entry among the playable ones, or among the others; null when it has none there.
+	const PlayCard* CanPlayCard(ObjectId id) const;
+	const PlayCard* InvalidPlayCard(ObjectId id) const;
+
+	// The mobile layout enlarges the hand while it is shown.
+	void ShowHand();
+	void HideHand() { showingHand = enlarged = false; }
+	bool ShowingHand() const { return showingHand; }
+
+	// The pivot of the fan, and the angles between two cards and of all of them, at most.
+	Ref<SceneObject> cardAngleAnchor;
+	float maxCardAngle = 15;
+	float totalHandAngle = 40;
+
+	// How much nearer each card lies than the one before.
+	float cardSpacingValue = 0;
+	float cardSizeValue = 1;
+	Ref<SceneObject> cardHoverTransform;
+
+	// The opponent's cards do not rise under our pointer.
+	bool takesPointer = true;
+
+	FIELDS(cardAngleAnchor, maxCardAngle, totalHandAngle, cardSpacingValue, cardSizeValue, cardHoverTransform, takesPointer)
+
+protected:
+	void OnUpdate() override { LayOut(); }
+
+private:
+	void LayOut();
+	void Mark(Cards::Card& card) const;
+
+	Ref<PlayerUI> playerUI;
+	bool showingHand = false;
+	bool enlarged = false;
+};
