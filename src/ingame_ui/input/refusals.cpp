@@ -1,0 +1,87 @@
+#include "ingame_ui/input/refusals.h"
+
+#include "ingame_ui/input/action_checks.h"
+
+namespace Refusals {
+namespace {
+
+struct AbilityVariables {
+	VariableId cost;
+	VariableId isPassive;
+};
+
+constexpr std::array<AbilityVariables, 3> kAbilities = {{
+	{VariableId::FirstAbilityPlimptoniumCap, VariableId::IsFirstAbilityPassive},
+	{VariableId::SecondAbilityPlimptoniumCap, VariableId::IsSecondAbilityPassive},
+	{VariableId::ThirdAbilityPlimptoniumCap, VariableId::IsThirdAbilityPassive},
+}};
+
+int ValueOf(const VariableMap& variables, VariableId id)
+{
+	const int* value = variables.Find(id);
+	return value ? *value : 0;
+}
+
+bool HasNoRoomFor(CardType type, const VariableMap& hero)
+{
+	if (type == CardType::Monkey)
+		return ValueOf(hero, VariableId::MonkeyCount) >= ValueOf(hero, VariableId::MonkeyLimit);
+	return type == CardType::Plimp && ValueOf(hero, VariableId::PlimpCount) >= ValueOf(hero, VariableId::PlimpLimit);
+}
+
+std::optional<Refusal> WhyHeldFast(const VariableMap& unit)
+{
+	if (ValueOf(unit, VariableId::IsFrozen) > 0)
+		return Refusal::Frozen;
+	if (ValueOf(unit, VariableId::IsStunned) > 0)
+		return Refusal::Stunned;
+	return std::nullopt;
+}
+
+bool LacksTarget(const auto& entries, ObjectId id)
+{
+	return std::ranges::any_of(
+		entries, [&](const auto& entry) { return entry.id == id && entry.requiresATarget && entry.validTargets.empty(); });
+}
+
+} // namespace
+
+Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, const VariableMap& card, const VariableMap& hero)
+{
+	const bool costsPlimptonium = ValueOf(card, VariableId::CostsPlimptonium) > 0;
+	const int purse = ValueOf(hero, costsPlimptonium ? VariableId::CurrentPlimptonium : VariableId::CurrentGold);
+	if (ValueOf(card, VariableId::CostToPlayCard) > purse)
+		return costsPlimptonium ? Refusal::NoPlimptonium : Refusal::NoGold;
+	if (HasNoRoomFor(type, hero))
+		return Refusal::NoRoom;
+	return LacksTarget(actions.playCards, id) ? Refusal::NoTarget : Refusal::NotNow;
+}
+
+Refusal OfMonkey(const VariableMap& monkey)
+{
+	if (const std::optional<Refusal> held = WhyHeldFast(monkey))
+		return *held;
+	const bool usesAmmo = ValueOf(monkey, VariableId::MaxAmmo) > 0;
+	if (usesAmmo && ValueOf(monkey, VariableId::CurrentAmmo) + ValueOf(monkey, VariableId::TempAmmo) <= 0)
+		return Refusal::NoAmmo;
+	return usesAmmo && ValueOf(monkey, VariableId::CanAttack) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
+}
+
+Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const VariableMap& hero)
+{
+	const AbilityVariables& ability = kAbilities.at(abilityIndex - 1);
+	if (ValueOf(hero, ability.isPassive) > 0)
+		return Refusal::Passive;
+	if (const std::optional<Refusal> held = WhyHeldFast(hero))
+		return *held;
+	if (ValueOf(hero, VariableId::CurrentPlimptonium) < ValueOf(hero, ability.cost))
+		return Refusal::NoPlimptonium;
+	return ActionChecks::AbilityHasTarget(actions, abilityIndex) ? Refusal::NotNow : Refusal::NoTarget;
+}
+
+Refusal OfConsumable(const AvailableActions& actions, ObjectId id)
+{
+	return LacksTarget(actions.canUseConsumable, id) ? Refusal::NoTarget : Refusal::NotNow;
+}
+
+} // namespace Refusals

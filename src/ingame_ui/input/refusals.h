@@ -1,0 +1,22 @@
+#pragma once
+
+// The legal actions say only that something cannot be done. The likeliest reason is worked out from what is shown.
+
+#include "data/card_enums.h"
+#include "data/variables.h"
+#include "simbridge/model/available_actions.h"
+
+// The text of each is under "Refusal." and its name.
+// clang-format off
+NAMED_ENUM(Refusal, uint8_t,
+	NotYourTurn, ChooseFirst, NoGold, NoRoom, NoTarget, NoAmmo, Stunned, Frozen, CannotAttack, NoPlimptonium, Passive, NotNow);
+// clang-format on
+
+namespace Refusals {
+
+Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, const VariableMap& card, const VariableMap& hero);
+Refusal OfMonkey(const VariableMap& monkey);
+Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const VariableMap& hero);
+Refusal OfConsumable(const AvailableActions& actions, ObjectId id);
+
+} // namespace Refusals

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/widget.h"
+
+struct AvailableActions;
+
+// The buttons that end or progress the turn, and the signs of whose turn it is.
+class TurnControls : public Component {
+public:
+	enum class Whose { Nobody, Player, Opponent };
+
+	void ShowTurn(Whose whose);
+	void ShowActions(const AvailableActions& actions, bool hasEndedTurn);
+
+	Ref<SceneObject> activePlayer;
+	Ref<SceneObject> activeOpponent;
+	Ref<SceneObject> endTurnObj;
+	Ref<Button> endTurnBtn;
+
+	// Says that nothing useful is left to do.
+	Ref<SceneObject> endTurnGlow;
+
+	// For maps on which a turn has steps.
+	Ref<SceneObject> progressObj;
+	Ref<Button> progressBtn;
+	Ref<SceneObject> progressGlow;
+	Ref<SceneObject> progressMarker;
+
+	FIELDS(activePlayer, activeOpponent, endTurnObj, endTurnBtn, endTurnGlow, progressObj, progressBtn, progressGlow,
+		progressMarker)
+
+protected:
+	void OnCreate() override;
+};
