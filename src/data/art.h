@@ -53,12 +53,14 @@ struct MonkeyArtData : CardArtData {
 	// Its own effects and the one that every monkey needs.
 	std::vector<const EffectData*> Effects() const;
 
+	// All monkeys may share one template: it shows the figure.
 	TemplateReference monkeyTemplate;
+	SpriteReference figure;
 	const AnimationObject* replaceAnimationKey = nullptr;
 	float expireTime = 0.5f;
 	std::vector<const EffectData*> effects;
 
-	FIELDS_WITH_BASE(CardArtData, monkeyTemplate, replaceAnimationKey, expireTime, effects)
+	FIELDS_WITH_BASE(CardArtData, monkeyTemplate, figure, replaceAnimationKey, expireTime, effects)
 };
 
 struct PlimpArtData : CardArtData {
@@ -66,6 +68,7 @@ struct PlimpArtData : CardArtData {
 	std::vector<const EffectData*> Effects() const;
 
 	TemplateReference plimpTemplate;
+	SpriteReference figure;
 	const EffectData* expiredEffect = nullptr;
 	const EffectData* poppedEffect = nullptr;
 	float expireTime = 0.5f;
@@ -74,7 +77,7 @@ struct PlimpArtData : CardArtData {
 	Curve travelSpeedCurve = Curve::Linear();
 	std::vector<const EffectData*> effects;
 
-	FIELDS_WITH_BASE(CardArtData, plimpTemplate, expiredEffect, poppedEffect, expireTime, travelSpeedCurve, effects)
+	FIELDS_WITH_BASE(CardArtData, plimpTemplate, figure, expiredEffect, poppedEffect, expireTime, travelSpeedCurve, effects)
 };
 
 struct PowerArtData : CardArtData {
@@ -101,6 +104,7 @@ struct HeroArtData : ArtData {
 	TemplateReference heroCardTemplate;
 	TemplateReference heroAltCardTemplate;
 	TemplateReference heroTemplate;
+	SpriteReference figure;
 	TemplateReference plimptoniumBarTemplate;
 
 	TemplateReference firstAbilityTemplate, secondAbilityTemplate, thirdAbilityTemplate;
@@ -120,7 +124,7 @@ struct HeroArtData : ArtData {
 	SerializableEffectReplacement effectOverrides;
 
 	FIELDS_WITH_BASE(ArtData, heroName, heroDescription, heroPortrait, heroLargePortrait, heroBanner, heroBackground,
-		heroClassIcon, heroAltCard, heroCardTemplate, heroAltCardTemplate, heroTemplate, plimptoniumBarTemplate,
+		heroClassIcon, heroAltCard, heroCardTemplate, heroAltCardTemplate, heroTemplate, figure, plimptoniumBarTemplate,
 		firstAbilityTemplate, firstAbilityBackground, firstAbilityIcon, firstAbilityTitle, firstAbilityDescription,
 		secondAbilityTemplate, secondAbilityBackground, secondAbilityIcon, secondAbilityTitle, secondAbilityDescription,
 		thirdAbilityTemplate, thirdAbilityBackground, thirdAbilityIcon, thirdAbilityTitle, thirdAbilityDescription, damageEffect,
@@ -189,16 +193,18 @@ struct TrapArtData : ArtData {
 	// The title is under this key with ".Name".
 	std::string trapLocsKey;
 	TemplateReference trapTemplate;
+	SpriteReference figure;
 	const AnimationObject* replaceAnimationKey = nullptr;
 	float expireTime = 0.5f;
 
-	FIELDS_WITH_BASE(ArtData, trapLocsKey, trapTemplate, replaceAnimationKey, expireTime)
+	FIELDS_WITH_BASE(ArtData, trapLocsKey, trapTemplate, figure, replaceAnimationKey, expireTime)
 };
 
 struct BlockerArtData : ArtData {
 	TemplateReference blockerTemplate;
+	SpriteReference figure;
 
-	FIELDS_WITH_BASE(ArtData, blockerTemplate)
+	FIELDS_WITH_BASE(ArtData, blockerTemplate, figure)
 };
 
 // What flies from an attacker to its target.

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "common/records/asset_references.h"
+#include "data/variable_id.h"
+#include "engine/scene/scene_object.h"
+
+class Image;
+class Text;
+struct InfoObjectData;
+
+// Explains one keyword or state. The usual one, "match/units/info_box", is 220 wide and as high as its text needs.
+class InfoBox : public Component {
+public:
+	// A duration below 0 is not shown.
+	void SetInfoText(
+		const std::string& name, const std::string& info, int duration, const SpriteReference& image, int64_t infoId);
+
+	int64_t id = -1;
+
+	Ref<Image> icon;
+	Ref<Text> title;
+	Ref<Text> text;
+	Ref<Text> delay;
+
+	FieldView Fields() const override;
+};
+
+// The boxes beside a hovered card. Give each container a Column.
+class InfoLayout : public Component {
+public:
+	// Shows a box for each of these infos and for no other, with the numbers of the variables. It takes the place of an
+	// earlier call that is still loading.
+	Task<> ShowInfo(std::vector<int64_t> infoDatas, VariableMap variables, bool anchoredLeft);
+	void HideInfo();
+
+	Ref<SceneObject> rightContainer;
+	Ref<SceneObject> leftContainer;
+
+	FIELDS(rightContainer, leftContainer)
+
+private:
+	InfoBox* FindBox(int64_t id) const;
+
+	std::vector<Ref<InfoBox>> infoObjects;
+
+	// Counts the calls, so that one can tell that it is out of date.
+	int request = 0;
+};

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "data/heroes.h"
+#include "ingame_ui/units/hero_ability.h"
+#include "ingame_ui/units/target.h"
+
+class CosmeticModifier;
+class HeroUI;
+class Tooltip;
+
+// On the hero's collider, so that a ray that hits it finds the view.
+class HeroMarker : public Component {
+public:
+	Ref<HeroUI> parent;
+};
+
+// A hero with its abilities and its Plimptonium. Its template is "match/hero/view". Stand both it and the hero's
+// container, unturned and unscaled, where the middle of the hero is to be: (-5.65, 0, 1) on the near side. A gap for the
+// name plate is left from 62 to 90 pixels below that point.
+class HeroUI : public Target {
+public:
+	using Target::Init;
+
+	// Hides the view until SetStartingValues has ended.
+	void Init(PlayerUI& player, bool flipEntities);
+
+	// Registers the view with the screen and makes its parts. The variable-driven components below the half's containers
+	// follow the hero too, which is how its gold is shown. The tooltip may be null.
+	Task<> SetStartingValues(const HeroData* data, ObjectId id, VariableMap modifiedVariables, Ref<SceneObject> heroContainer,
+		Ref<Tooltip> tooltip, std::vector<Ref<SceneObject>> playerUIContainers, std::vector<CosmeticId> activeCosmetics);
+	bool IsInitialised() const { return initialised; }
+
+	// It became another hero. Without data nothing changes.
+	Task<> UpdateData(const HeroData* newData);
+
+	// Both are null until the set-up.
+	const HeroData* GetData() const { return data; }
+	const HeroArtData* ArtData() const { return data ? data->heroArtData : nullptr; }
+
+	using Target::GetPosition;
+	using Target::PlayEffect;
+	Vector3 GetPosition() const override { return GetRoot("").WorldPosition(); }
+	SceneObject& GetRoot(std::string_view rootName) const override;
+	std::string GetName() const override { return data ? ArtData()->heroName : ""; }
+	Task<> UpdateVariable(VariableId variable, int value, int change) override;
+	Task<> UseAbility(int abilityId, int64_t animationKey, int64_t effectKey, Target* target) override;
+	Task<> PlayEffect(int64_t effectKey) override;
+
+	// The way that it faces, across the board.
+	Vector3 GetDirection() const { return {flipEntities ? -1.0f : 1.0f, 0, 0}; }
+	void PlayVictorySound(bool victory) const;
+
+	// The abilities, numbered from 1. Any other number is harmless.
+
+	// Null for one that the hero does not have.
+	HeroAbilityButton* GetAbility(int number) const;
+
+	// The player takes hold of it, and lets go.
+	void StartHeroAbility(int number);
+	void CancelHeroAbility(int number);
+	void PressAbility(int number) const;
+
+	// Which of them can be used now.
+	void UpdateAbilityTargets(bool first, bool second, bool third) const;
+
+	void ShowPlimptoniumLossPreview(int amount) const { ShowPlimptoniumGainedPreview(-amount); }
+	void ShowPlimptoniumGainedPreview(int amount) const;
+	void HidePlimptoniumPreview() const;
+
+	// Carries Plimptonium from a unit to the hero. Without a source there is only the sound.
+	Task<> PlayPlimptoniumGainedEffect(Target* source);
+
+	// With the number of the ability whose button was pressed.
+	Event<int> onGrabbedHero;
+
+	// When the pointer comes over an ability or leaves it: whether it is over, and the title, description and cap.
+	Event<bool, const std::string&, const std::string&, int> onHoverOverHero;
+
+	// On the hero's own figure; there after the set-up.
+	Ref<ColliderButton> heroButton;
+
+	// One for each ability.
+	std::vector<Ref<SceneObject>> abilityContainers;
+	Ref<SceneObject> plimptoniumBarContainer;
+	Ref<SceneObject> bannedAbilitiesObject;
+
+	FIELDS_WITH_BASE(Target, abilityContainers, plimptoniumBarContainer, bannedAbilitiesObject)
+
+protected:
+	void ShowVariables() override;
+
+private:
+	void AdoptModel(SceneObject& model);
+	void AdoptAbility(int number, SceneObject& object, Ref<Tooltip> tooltip);
+	Task<> ApplyCosmetics(std::vector<Ref<CosmeticModifier>> modifiers, std::vector<CosmeticId> activeCosmetics);
+	void ShowPictures() const;
+	void ShowAbilities();
+	void OnHoverOverAbility(int number, bool over, Tooltip* tooltip);
+
+	const HeroData* data = nullptr;
+	Ref<SceneObject> heroTransform;
+	std::array<Ref<HeroAbilityButton>, HeroAbility::kCount> abilities;
+	std::vector<Ref<VariablePreviewModifier>> plimptoniumVars;
+	bool initialised = false;
+
+	// The ability that the player holds, or 0.
+	int heldAbility = 0;
+};
