@@ -20,4 +20,6 @@ for picture in "$@"; do
 	rsvg-convert --height "$height" --output "$tile" "$picture"
 	tiles+=(-label "$(basename "$picture" .svg)" "$tile")
 done
-montage -background '#2c2566' -fill '#b9b0e0' -pointsize 11 "${tiles[@]}" -tile "$((1400 / (height + 20)))x" -geometry +6+4 "$sheet"
+font=$(fc-match --format "%{file}" sans)
+montage -font "$font" -background '#2c2566' -fill '#b9b0e0' -pointsize 11 \
+	"${tiles[@]}" -tile "$((1400 / (height + 20)))x" -geometry +6+4 "$sheet"
