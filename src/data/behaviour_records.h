@@ -7,11 +7,14 @@
 #include "common/collections/small_list.h"
 #include "engine/core/fields.h"
 
+#include <span>
+
 class GameAction;
 class Trigger;
 class VariableObject;
 struct ActionParameterPackage;
 struct Status;
+struct VariableNameObject;
 enum class VariableId : int16_t;
 
 namespace Simulation {
@@ -55,6 +58,10 @@ struct GameActionData : Record {
 
 	// False for a kind that performs whatever its conditions say.
 	virtual bool IsGatedByConditions() const { return true; }
+
+	// For the loader's check: the variable of its owner that says how much it does, and the actions that it is made of.
+	virtual const VariableNameObject* OwnAmount() const { return nullptr; }
+	virtual std::span<const std::shared_ptr<const GameActionData>> Parts() const { return {}; }
 
 	// The live action was just built: the place to build its children.
 	virtual void Init(GameAction&) const {}

@@ -86,6 +86,8 @@ std::vector<int64_t> CardData::GetActiveInfos(const VariableMap& variables, bool
 void CardData::AfterRead(JsonReader& reader)
 {
 	TriggerObjectData::AfterRead(reader);
+	for (const TriggerList* triggers : {&coreCardTriggers, &customCardTriggers, &coreTriggers, &customTriggers})
+		ReportUndeclaredAmounts(*triggers, reader);
 	TakeIdFromName(DataId, CardId::UNDEFINED, *this, reader);
 }
 

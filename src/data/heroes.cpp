@@ -38,6 +38,8 @@ CosmeticId HeroData::GetDefaultAvatar() const
 void HeroData::AfterRead(JsonReader& reader)
 {
 	TriggerObjectData::AfterRead(reader);
+	ReportUndeclaredAmounts(coreTriggers, reader);
+	ReportUndeclaredAmounts(customTriggers, reader);
 	TakeIdFromName(heroId, HeroId::None, *this, reader);
 }
 

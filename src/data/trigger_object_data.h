@@ -10,4 +10,9 @@ struct TriggerObjectData : VariableObjectData {
 	TriggerList customTriggers;
 
 	FIELDS_WITH_BASE(VariableObjectData, coreTriggers, customTriggers)
+
+protected:
+	// An amount that is not declared reads as 0, so its step would do nothing, in silence. For records that have all
+	// their variables from the start: a child or a trap is handed more when it is made.
+	void ReportUndeclaredAmounts(const TriggerList& triggers, JsonReader& reader) const;
 };

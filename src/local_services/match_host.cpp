@@ -1,6 +1,7 @@
 #include "local_services/match_host.h"
 
 #include "common/basics/task_extensions.h"
+#include "data/all_data.h"
 #include "local_services/remote_server_bridge.h"
 #include "local_services/setup_limits.h"
 
@@ -20,11 +21,13 @@ void RunOrEnd(ServerSession& session, Step step)
 	}
 }
 
-// Together these two skip the check of the deck, so a client has no say in them.
+// Together, account and AI flag skip the check of the deck, so a client has no say in them. Cosmetics are passed on to
+// the opponent, so only real ones are kept.
 SimBridge::PlayerInfo AsBooked(SimBridge::PlayerInfo setup, const SeatBooking& seat)
 {
 	setup.vessaId = seat.vessaId;
 	setup.isAIControlled = seat.isAIControlled;
+	std::erase_if(setup.activeCosmetics, [](CosmeticId id) { return !AllData::Get().allCosmeticData.GetCosmeticFromId(id); });
 	return setup;
 }
 

@@ -96,6 +96,40 @@ TEST(Keywords, ShieldAndArmourSoakUpShotsUnlessTheArmourIsPierced)
 	}
 }
 
+TEST(Keywords, ArmourFromAStatusIsPiercedAndStaysAsItWas)
+{
+	RealMatch match;
+	Plimp& plimp = match.PlaceDummy(1, 20, 1);
+	match.AddStatus(plimp, R"({"kind": "IncreaseFlatValueStatus", "variableName": "CurrentArmor", "increase": 2})");
+	match.Attack(match.PlaceMonkey(0, "LensGrinder", 0, {{BasicDamage, 6}}), plimp);
+	EXPECT_EQ(HealthOf(plimp), 14);
+	EXPECT_EQ(plimp.GetInt(CurrentArmor), 2);
+}
+
+TEST(Keywords, CloudnannyNeitherSavesWhatFirePoppedNorActsOnceBurnt)
+{
+	for (const bool nannyBurns : {false, true}) {
+		RealMatch match;
+		const Plimp& burning = match.PlaceDummy(0, 2, 3, {{IsOnFire, 1}});
+		const Plimp& other = match.PlaceDummy(0, 5, 3);
+		match.PlacePlimp(0, "Cloudnanny", {{CurrentHealth, 2}, {IsOnFire, nannyBurns}});
+		match.PassTurn();
+		EXPECT_FALSE(burning.IsAlive());
+		EXPECT_EQ(HealthOf(other), nannyBurns ? 5 : 6);
+	}
+}
+
+TEST(Keywords, AStunnedHeroUsesNoAbility)
+{
+	RealMatch match;
+	const Plimp& plimp = match.PlaceDummy(1, 20, 1);
+	match.Side(0).SetPlayerPlimptonium(10);
+	SetVariables(match.HeroOf(0), {{IsStunned, 1}});
+	EXPECT_FALSE(match.UseAbility(0, 1, &plimp));
+	match.HeroOf(0).SetValue(IsStunned, 0);
+	EXPECT_TRUE(match.UseAbility(0, 1, &plimp));
+}
+
 TEST(Keywords, CamoAndMustPopNarrowWhatMonkeysAimAt)
 {
 	RealMatch match;

@@ -56,13 +56,15 @@ TEST_F(Host, RefusesWhoeverHasNoSeat)
 	EXPECT_FALSE(session->HasPlayerJoined());
 }
 
-TEST_F(Host, TakesAccountAndAIFlagFromTheSeat)
+TEST_F(Host, TakesAccountAndAIFlagFromTheSeatAndDropsUnknownCosmetics)
 {
 	PlayerInfo forged = MakeSetup(PlayerInfo::kAiVessaId);
 	forged.isAIControlled = true;
+	forged.activeCosmetics = {CosmeticId{0x1BFF}, CosmeticId{1000}};
 	const WirePeer peer = BeginByHand(forged);
 	EXPECT_EQ(session->matchSimulator->playerInfos[0].vessaId, "ada");
 	EXPECT_FALSE(session->matchSimulator->localMatch);
+	EXPECT_TRUE(session->playerInfos[0]->activeCosmetics.empty());
 }
 
 TEST_F(Host, ASeatLeftBeforeTheStartIsFreeAgain)

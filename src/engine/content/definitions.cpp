@@ -173,8 +173,12 @@ private:
 		if (bases == object.end())
 			return;
 		// Walking anything but a list gives the value itself.
-		for (const Json& base : *bases)
+		for (const Json& base : *bases) {
+			const bool followsAnAddition = &base != &*bases->begin() && !result.contains(kKind);
 			Inherit(result, base, scope);
+			if (followsAnAddition && result.contains(kKind))
+				reader.Fail(base.dump() + " says what this is, so it must come first: it would overwrite what stands before it");
+		}
 	}
 
 	void Inherit(Json& result, const Json& name, Scope& scope)

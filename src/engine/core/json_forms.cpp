@@ -3,8 +3,38 @@
 
 #include <charconv>
 #include <fmt/format.h>
+#include <numeric>
+#include <utility>
 
 namespace {
+
+size_t EditDistance(std::string_view from, std::string_view to)
+{
+	std::vector<size_t> row(to.size() + 1);
+	std::iota(row.begin(), row.end(), 0);
+	for (const char letter : from) {
+		size_t diagonal = row[0]++;
+		for (size_t at = 1; at < row.size(); ++at)
+			diagonal = std::exchange(row[at], std::min({row[at] + 1, row[at - 1] + 1, diagonal + (letter != to[at - 1])}));
+	}
+	return row.back();
+}
+
+// Names the kind of the family that was probably meant, if any comes close.
+std::string Suggestion(std::string_view written, RecordTest family)
+{
+	std::string suggestion;
+	size_t best = written.size() / 3 + 1;
+	for (std::string_view kind : Kinds::Names(family)) {
+		if (kind.ends_with("Data") && !written.ends_with("Data"))
+			kind.remove_suffix(4);
+		if (const size_t distance = EditDistance(written, kind); distance < best) {
+			best = distance;
+			suggestion = fmt::format("; did you mean \"{}\"?", kind);
+		}
+	}
+	return suggestion;
+}
 
 constexpr std::string_view kKind = "kind";
 
@@ -143,7 +173,7 @@ std::unique_ptr<Record> JsonReader::CreateKind(const Json& json, RecordTest fami
 	}
 	auto record = Kinds::Create(name.get_ref<const std::string&>(), family);
 	if (!record)
-		Fail(fmt::format("there is no kind {} for this place", Dump(name)));
+		Fail(fmt::format("there is no kind {} for this place{}", Dump(name), Suggestion(name.get<std::string>(), family)));
 	return record;
 }
 

@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "local_services/exhibition_match.h"
 #include "programs/match/balance.h"
+#include "programs/match/kinds.h"
 #include "programs/match/narrator.h"
 #include "simbridge/protocol/server_logging.h"
 
@@ -16,6 +17,7 @@ namespace {
 constexpr const char* kUsage = R"(usage: zuv_match [options] [deck deck]   plays one match and tells it
        zuv_match --balance N [--seed N]  plays N matches between all starter decks
        zuv_match --decks                 lists the starter decks
+       zuv_match --kinds                 lists the kinds that rules are made of, with their fields
 
 Two AIs play. Name a deck by its hero or its title, as in: zuv_match --seed 7 harrow solenne
 Without decks, the first two of the list play.
@@ -37,6 +39,7 @@ struct Options {
 	bool quiet = false;
 	bool log = false;
 	bool listDecks = false;
+	bool listKinds = false;
 	bool help = false;
 };
 
@@ -52,8 +55,8 @@ Options ParseOptions(std::span<char*> arguments)
 {
 	Options options;
 	const OrderedMap<std::string_view, bool*> switches = {{"--tcp", &options.tcp}, {"--records", &options.records},
-		{"--quiet", &options.quiet}, {"--log", &options.log}, {"--decks", &options.listDecks}, {"--help", &options.help},
-		{"-h", &options.help}};
+		{"--quiet", &options.quiet}, {"--log", &options.log}, {"--decks", &options.listDecks}, {"--kinds", &options.listKinds},
+		{"--help", &options.help}, {"-h", &options.help}};
 	for (size_t index = 1; index < arguments.size(); ++index) {
 		const std::string argument = arguments[index];
 		if (bool* const* flag = switches.Find(argument))
@@ -125,6 +128,8 @@ void Run(const Options& options)
 {
 	if (options.help)
 		return fmt::print("{}", kUsage);
+	if (options.listKinds)
+		return PrintKinds();
 
 	ServerLogging::SetSink([all = options.log](const std::string& line) {
 		if (all || line.starts_with("[ERROR]"))

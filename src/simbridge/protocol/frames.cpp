@@ -36,18 +36,6 @@ bool LooksLikeHeader(std::span<const uint8_t> bytes)
 	return UseSequentialMessageId(ServerMessageType{bytes[0]}) ? id > 0 && id <= kHighestLikelyId : id == NonSequentialMessageId;
 }
 
-bool IsSoundFrame(std::span<const uint8_t> bytes)
-{
-	try {
-		BinaryReader reader(bytes.subspan(kHeaderSize));
-		ReadPayload(ServerMessageType{bytes[0]}, reader);
-		const size_t size = kHeaderSize + reader.Position();
-		return std::cmp_equal(reader.Read<int32_t>(), size);
-	} catch (const BinaryError&) {
-		return false;
-	}
-}
-
 std::string FailedValidating(ServerMessageType type, int64_t size, int64_t expected)
 {
 	return fmt::format(
@@ -126,9 +114,9 @@ std::optional<ReceivedNetworkMessage> FrameReader::ReadFrame()
 		Consume(reader.Position(), reader.Position());
 		return received;
 	} catch (const EndOfData& end) {
-		// A frame that is still on its way looks just like one with a wrong count, until it outgrows the limit
-		// or the next frame arrives.
-		if (end.sizeNeeded <= kMaxFrameSize && !LaterFrameHasArrived())
+		// A frame that is still on its way looks just like one with a wrong count. What seems to be the next frame
+		// proves nothing, for a peer can spell one in a payload; so what follows waits until this one can be judged.
+		if (end.sizeNeeded <= kMaxFrameSize)
 			return std::nullopt;
 		return Reject(fmt::format("ServerMessageType.{} asks for more bytes than its frame has", ToString(type)));
 	} catch (const BinaryError& error) {
@@ -166,17 +154,6 @@ bool FrameReader::FindFooting()
 	if (frame)
 		lostAt.reset();
 	return frame.has_value();
-}
-
-// This overrules a frame that may yet be sound, so it asks for more proof: a separator in front, and a payload
-// that can be read. Lists of variables hold likenesses of a header and a length often enough.
-bool FrameReader::LaterFrameHasArrived()
-{
-	while (const std::optional<size_t> frame = NextFrameByItsEnd()) {
-		if (*frame > 0 && buffer[start + *frame - 1] == kEmptyMessage && IsSoundFrame(std::span(buffer).subspan(start + *frame)))
-			return true;
-	}
-	return false;
 }
 
 // Searches on for a length that points back at a header, and gives the header's offset in the unread bytes.

@@ -57,7 +57,6 @@ private:
 	ReceivedNetworkMessage Reject(std::string error);
 	void Consume(size_t count, size_t keepBehind);
 	bool FindFooting();
-	bool LaterFrameHasArrived();
 	std::optional<size_t> NextFrameByItsEnd();
 
 	Bytes buffer;

@@ -284,8 +284,10 @@ void ServerSession::EndDeadSession(bool stale)
 	Log(fmt::format("Found a {} session, shutting it down | matchStarted {} | matchEnded {} | duration {}",
 		stale ? "stale" : "dead", TextOf(sim.matchStarted), TextOf(sim.matchEnded), FormatTimeSpan(sim.MatchDuration())));
 	if (!sim.matchEnded) {
-		for (Simulation::Player* player : sim.players)
-			player->PlayerConcede(false, true);
+		// Whoever concedes first loses: a seat that kept the other waiting, or else seat 0.
+		const int loser = sim.readyPlayers[0] && !sim.readyPlayers[1] ? 1 : 0;
+		for (const int seat : {loser, 1 - loser})
+			sim.GetPlayer(seat).PlayerConcede(false, true);
 		sim.RunChecks();
 	}
 	ShutDown();

@@ -163,7 +163,10 @@ bool AIDude::RunPlayCardAction(const AIMove& move)
 
 bool AIDude::RunSelectTargets()
 {
-	const auto& offered = player.availableActions->canSelectTarget;
+	// What was offered may have left the board since, and one such id would have the whole pick refused.
+	auto offered = player.availableActions->canSelectTarget;
+	std::erase_if(offered, [&](const auto& entry) { return !player.sim.FindObject<PlayFieldObject>(entry.id); });
+
 	std::vector<ObjectId> picked;
 	for (int index = 0; index < player.pickEvent.targetCount && index < std::ssize(offered); ++index) {
 		if (!player.pickEvent.upto || offered[index].playWeight > 0)

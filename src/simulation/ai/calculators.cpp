@@ -54,7 +54,11 @@ struct Calculator : IAICalculator {
 // Puts numbers from the board into an expression, so that the content shapes the curve.
 struct ExpressionCalculator : Calculator {
 	virtual std::vector<std::string> Placeholders() const { return {"X"}; }
-	void AfterRead(JsonReader&) override { expression = Expression(expressionString, Placeholders()); }
+	void AfterRead(JsonReader& reader) override
+	{
+		expression = Expression(expressionString, Placeholders());
+		expression.ReportIfUnreadable(reader);
+	}
 
 	std::string expressionString;
 	Expression expression;

@@ -1,6 +1,7 @@
 #include "simulation/behaviours/expression.h"
 
 #include "common/basics/strings.h"
+#include "engine/core/fields.h"
 
 #include <fmt/core.h>
 
@@ -131,6 +132,16 @@ std::vector<std::string> Expression::Numbered(size_t count)
 	for (size_t number = 1; number <= count; ++number)
 		names.push_back(fmt::format("X{0}", number));
 	return names;
+}
+
+void Expression::ReportIfUnreadable(JsonReader& reader) const
+{
+	std::string pasted = text;
+	for (const std::string& placeholder : placeholders)
+		pasted = Strings::Replace(pasted, placeholder, "1");
+	if (!std::ranges::any_of(pasted, IsMark) && !Parser::Parse(pasted).empty())
+		return;
+	reader.Fail(fmt::format("the expression \"{}\" cannot be read; it may name {}", text, Strings::Join(placeholders, ", ")));
 }
 
 float Expression::Evaluate(std::span<const double> values) const

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class JsonReader;
+
 // Arithmetic that the content gives as text, such as "(X1 + 2) * -0.5": the four operators, signs, parentheses, decimal
 // numbers and placeholders. A text that cannot be read has the value 0.
 //
@@ -16,6 +18,9 @@ public:
 
 	// The names X1, X2 and so on.
 	static std::vector<std::string> Numbered(size_t count);
+
+	// For the record that holds it: a text that cannot be read is a mistake.
+	void ReportIfUnreadable(JsonReader& reader) const;
 
 	// Takes one value for each placeholder.
 	float Evaluate(std::span<const double> values) const;

@@ -74,4 +74,5 @@ struct CompositeActionData : GameActionData {
 	FIELDS_WITH_BASE(GameActionData, actions)
 
 	void Init(GameAction& action) const override;
+	std::span<const std::shared_ptr<const GameActionData>> Parts() const override { return actions; }
 };

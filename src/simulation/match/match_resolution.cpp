@@ -104,7 +104,9 @@ Task<> MatchSimulator::EndMatch(Ending ending)
 	// All of this happens inside the caller's step, so a failure in it reaches the session like any other.
 	const EndMatchWinner result = ResultOf(ending.winner);
 	Log(DescribeEnding(ending));
-	onMatchEndActions.Fire(ending.winner, gameInfo);
+	// A session may give up before there are heroes or a map, which those who listen here count on.
+	if (HasHeroes() && activeMap)
+		onMatchEndActions.Fire(ending.winner, gameInfo);
 	AddSimEvent(EndMatchEvent{result, gameInfo, ending.hasConceded, ending.wasDeckOut, ending.wasDisconnect});
 	return SendRewards(result);
 }

@@ -135,8 +135,8 @@ void MatchSimulator::SetMap()
 
 void MatchSimulator::PlayerReady(int side)
 {
-	readyPlayers[side] = true;
-	StartMatchWhenReady();
+	if (!std::exchange(readyPlayers[side], true))
+		StartMatchWhenReady();
 }
 
 void MatchSimulator::StartMatchWhenReady()

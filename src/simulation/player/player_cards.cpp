@@ -126,10 +126,7 @@ void Player::PlayerDiscardHand()
 	const std::vector<Card*> discarded = std::exchange(hand->cards, {});
 	for (const Card* card : discarded)
 		sim.AddSimEvent(RemoveCardFromHandEvent{playerIndex, card->id});
-
-	// Not simply 0: a card that is just arriving is counted only afterwards.
-	const int counted = hero->GetInt(VariableId::CurrentHandCount, false);
-	hero->SetValue(VariableId::CurrentHandCount, counted - static_cast<int>(discarded.size()));
+	hero->SetValue(VariableId::CurrentHandCount, 0);
 }
 
 } // namespace Simulation

@@ -170,7 +170,14 @@ void Hand::AnnounceArrival(Card& card)
 {
 	PlayCardSound(sim, *card.data, &AudioCardData::selectCardData);
 	sim.onCardAddedToHandActions.Fire(*player.hero, card);
-	player.hero->AddValue(VariableId::CurrentHandCount, 1);
+	Recount();
+}
+
+// Not one up or down: a rule may take a card out of the hand while it is arriving, before it was counted.
+void Hand::Recount()
+{
+	const int counted = player.hero->GetInt(VariableId::CurrentHandCount, false);
+	player.hero->AddValue(VariableId::CurrentHandCount, static_cast<int>(cards.size()) - counted);
 }
 
 void Hand::RemoveCard(Card& card)
@@ -180,7 +187,7 @@ void Hand::RemoveCard(Card& card)
 		return;
 	}
 	sim.AddSimEvent(RemoveCardFromHandEvent{player.playerIndex, card.id});
-	player.hero->SubtractValue(VariableId::CurrentHandCount, 1);
+	Recount();
 }
 
 void Graveyard::LoadSaveState(const GraveyardState& saveState)

@@ -70,6 +70,7 @@ public:
 
 private:
 	void AnnounceArrival(Simulation::Card& card);
+	void Recount();
 };
 
 // The records of what died or was spent, each kind in order of arrival.

@@ -41,6 +41,7 @@ TEST(MatchProgram, AnswersEachOfItsOtherUses)
 {
 	const std::pair<const char*, const char*> cases[] = {
 		{"--help", "usage: zuv_match"},
+		{"--kinds", "  HealTarget: targetGatherer conditions healVariable!\n"},
 		{"--decks", "Harbour Watch"},
 		{"--records", "\nStartTurn {\"playerNumber\":"},
 		{"--quiet --log", "Both players added..."},

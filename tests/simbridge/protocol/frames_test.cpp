@@ -130,7 +130,6 @@ TEST_F(Listening, DamageCostsOnlyItsOwnFrame)
 		{"0C 01000000 6A 0102 08000000 FF", "SimEventType '106' not recognized!"},
 		{"0C 01000000 29 07 0100 09000000 FF", "7 is not between 0 and 1"},
 		{"13 01000000 0C00 0300", "Failed validating ServerMessageType.PlayerPlayCard!"},
-		{"15 01000000 0010 07000000 FF", "asks for more bytes"},
 		{"15 01000000 FF7F", "asks for more bytes"},
 		{"06 01000000 01 FFFFFFFF07", "asks for more bytes"},
 	};
@@ -142,18 +141,28 @@ TEST_F(Listening, DamageCostsOnlyItsOwnFrame)
 	}
 }
 
+TEST_F(Listening, AWrongCountHoldsUpWhatFollowsButLosesNothing)
+{
+	Receive(FromHex(std::string("15 01000000 0010 07000000 FF") + kPing));
+	EXPECT_THAT(handled, ElementsAre());
+	Receive(Bytes(kMaxFrameSize, 0xFF));
+	EXPECT_THAT(handled, ElementsAre("PingMessage"));
+	EXPECT_THAT(log.lines, ElementsAre(HasSubstr("Failed validating ServerMessageType.PlayerPickTarget!")));
+}
+
 TEST_F(Listening, ACutFrameThatPassesByChanceKeepsNothingOfTheNext)
 {
 	// The next frame's code completes the payload, and its id reads as the right length.
 	Receive(FromHex("14 01000000 0C   0D 07000000 05000000 FF"));
 	Receive(FromHex(kPing));
+	Receive(Bytes(kMaxFrameSize, 0xFF));
 	EXPECT_THAT(handled, ElementsAre("PlayerPickCardMessage", "PlayerEndTurnMessage", "PingMessage"));
 }
 
 TEST_F(Listening, ASoundFrameOnItsWayIsNotGivenUpForALikenessInItsPayload)
 {
-	// Each has a separator, a code, a likely id and the right length, but not the payload of its code.
-	for (const char* likeness : {"FF 23 01000000 05000000", "FF 13 01000000 05000000 FF 00"}) {
+	// The last is a whole frame that would pass every check.
+	for (const char* likeness : {"FF 23 01000000 05000000", "FF 13 01000000 05000000 FF 00", "FF 1B E8030000 05000000 FF"}) {
 		const Bytes inner = FromHex(likeness);
 		const Bytes frame = Framed(PlayerInfoMessage{{.vessaId = std::string(inner.begin(), inner.end())}}, 1);
 		listener = MessageListener("Test");

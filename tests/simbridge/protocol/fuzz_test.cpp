@@ -118,14 +118,15 @@ void RunRound(const std::vector<IServerMessage>& corpus, int seed, int& lossesBy
 		Damage(frame, random);
 		stream.WriteBytes(frame);
 	}
-	// Behind a frame that was cut short, it may take two more to be sure that the rest is not coming.
+	// Behind a frame that was cut short, it may take a whole frame's worth to be sure that the rest is not coming.
 	sendSound(PlayerReadyMessage{});
-	sendSound(PlayerReadyMessage{});
+	stream.WriteBytes(Bytes(kMaxFrameSize, 0xFF));
 
 	FrameReader reader;
 	std::vector<Bytes> received;
-	for (std::span<const uint8_t> rest = stream.bytes; !rest.empty();) {
-		const size_t size = std::min<size_t>(rest.size(), 1 + random.Next(random.Bool() ? 8 : 1000));
+	for (std::span<const uint8_t> rest = stream.bytes; !rest.empty() && received.size() < sent.size();) {
+		const bool onlyFiller = rest.size() <= kMaxFrameSize;
+		const size_t size = onlyFiller ? rest.size() : 1 + random.Next(random.Bool() ? 8 : 1000);
 		reader.Append(rest.first(size));
 		rest = rest.subspan(size);
 		while (const auto next = reader.Next()) {

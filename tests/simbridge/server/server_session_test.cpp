@@ -295,6 +295,16 @@ TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 	EXPECT_EQ(log.Count("Found a stale session, shutting it down | matchStarted False | matchEnded False"), 1);
 }
 
+TEST_F(Session, TheSeatThatIsNeverReadyLoses)
+{
+	inProcess = false;
+	Begin(GameInfo::PrivateMatch);
+	session->matchSimulator->GetPlayer(0).PlayerReady();
+	StepFor(11min, 1s);
+	ASSERT_TRUE(seats[0]->End());
+	EXPECT_EQ(seats[0]->End()->endMatchWinner, EndMatchWinner::Player0);
+}
+
 TEST_F(InProcess, CommandsReachThePlayerUntilTheBridgeStops)
 {
 	Begin();

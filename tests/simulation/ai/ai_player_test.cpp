@@ -237,4 +237,21 @@ TEST(AIDude, GreetsOnAboutHalfOfItsFirstTurnsButNeverInATutorial)
 	EXPECT_EQ(greetings(GameType::Tutorial), 0);
 }
 
+TEST(AIPicks, PassOverACandidateThatLeftTheBoard)
+{
+	AIMatch match;
+	match.PassTurn();
+	auto& gone = match.PlacePlimp(0, "Puffling", {{CurrentHealth, 1}});
+	auto& left = match.PlacePlimp(0, "Puffling", {{CurrentHealth, 1}});
+	match.Side(1).StartTargetPicking({.uniqueId = 1, .targetCount = 1}, {{gone.id, 2}, {left.id, 1}}, match.HeroOf(1).id);
+	gone.SetValue(CurrentHealth, 0);
+	match.sim.RunChecks();
+	match.Side(1).CompileAndSendAvailableActions();
+
+	std::vector<VariableObject*> picked;
+	match.sim.onTargetPickedActions.Add({}, [&](auto targets, bool) { picked.assign(targets.begin(), targets.end()); });
+	match.RunTurn();
+	EXPECT_THAT(picked, ElementsAre(&left));
+}
+
 } // namespace

@@ -278,4 +278,19 @@ TEST_F(StoredBoard, ThatNamesACardOfTheWrongKindCannotStart)
 	EXPECT_THROW(Start(), MatchError);
 }
 
+TEST(MatchStart, AReadyReportRepeatedDuringTheStartIsIgnored)
+{
+	TestMatch match(OnMap(0, Stage::MapOffered));
+	int starts = 0;
+	match.sim.onMatchStartActions.Add({}, [&] {
+		if (++starts == 1)
+			match.Side(0).PlayerReady();
+	});
+	for (const int side : {0, 1}) {
+		match.Side(side).PlayerConfirmMap(false, match.sim.activeMap->uniqueId);
+		match.Side(side).PlayerReady();
+	}
+	EXPECT_EQ(starts, 1);
+}
+
 } // namespace

@@ -80,20 +80,20 @@ TEST(Determinism, MatchesThatShareAProcessDoNotAffectEachOther)
 	EXPECT_FALSE(other.EventBytes() == alone.EventBytes());
 }
 
-// The number was taken from a run: it shows that every build type and processor plays the same matches.
-// Take it anew only for a deliberate change to the rules, to a record's binary form, or to these cards.
+// The numbers were taken from a run: they show that every build type and processor plays the same matches.
+// Take them anew only for a deliberate change to the rules, to a record's binary form, or to these cards.
 TEST(Determinism, ASeedMeansTheSameRecordsInEveryBuild)
 {
 	BrawlRecords().Install();
-	Bytes records;
-	for (int seed = 1; seed <= 10; ++seed) {
+	const uint64_t fingerprints[] = {8924378113541593835u, 6549594403655906043u, 17057511489957471250u, 16488530917333924336u,
+		14464858524688584374u, 2739905587050908306u, 7695815214067992850u, 12136808070786932211u, 11867327962375664053u,
+		11784655540918675055u};
+	for (int seed = 1; seed <= std::ssize(fingerprints); ++seed) {
 		HeadlessMatch match(RandomMatchOptions(seed));
 		for (RandomDriver driver(match, seed); !match.sim.matchEnded;)
 			driver.Step();
-		const Bytes bytes = match.EventBytes();
-		records.insert(records.end(), bytes.begin(), bytes.end());
+		EXPECT_EQ(Fingerprint(match.EventBytes()), fingerprints[seed - 1]) << "seed " << seed;
 	}
-	EXPECT_EQ(Fingerprint(records), 17390644844349996130u);
 }
 
 } // namespace

@@ -94,4 +94,19 @@ TEST_F(Zones, TheGraveyardCountsThroughMonkeysPlimpsAndPowers)
 	EXPECT_EQ(player.hero->GetInt(CurrentPlimpGraveyardCount), 0);
 }
 
+TEST(Hand, ItsCountIsNeverNegativeWhenItIsDiscardedAsCardsArrive)
+{
+	TestMatch match({.heroVariables = {{VariableId::CurrentHandCount, 0}}});
+	const auto count = [&] { return match.HeroOf(0).GetInt(VariableId::CurrentHandCount); };
+	match.sim.onCardAddedToHandActions.Add({}, [&](Hero&, Simulation::Card&) {
+		if (match.Side(0).hand->cards.size() < 3)
+			match.GiveCard(0, "Puffling");
+		else
+			match.Side(0).PlayerDiscardHand();
+		EXPECT_EQ(count(), 0);
+	});
+	match.GiveCard(0, "Puffling");
+	EXPECT_EQ(count(), 0);
+}
+
 } // namespace

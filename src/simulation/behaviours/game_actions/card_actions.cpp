@@ -28,6 +28,8 @@ struct DrawCardData : EachTargetActionData {
 
 	FIELDS_WITH_BASE(GameActionData, Required(cardVariable), instant, silent)
 
+	const VariableNameObject* OwnAmount() const override { return cardVariable; }
+
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
 	{
 		Player& player = target.player;

@@ -28,7 +28,12 @@ struct DoDamageData : EachTargetActionData {
 	// Shown on a target that loses health and survives.
 	const EffectData* damageEffect = nullptr;
 
-	FIELDS_WITH_BASE(GameActionData, variableOwner, Required(damageVariable), source, damageEffect)
+	// While the owner has this variable set, the target's armour does not count.
+	const VariableNameObject* pierceVariable = nullptr;
+
+	FIELDS_WITH_BASE(GameActionData, variableOwner, Required(damageVariable), source, damageEffect, pierceVariable)
+
+	const VariableNameObject* OwnAmount() const override { return IfOwn(variableOwner, damageVariable); }
 
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{
@@ -68,7 +73,8 @@ private:
 	{
 		// What the breaking of the shield sets off does not change this hit.
 		const int health = std::max(target.GetInt(VariableId::CurrentHealth), 0);
-		const int armour = std::max(target.GetInt(VariableId::CurrentArmor), 0);
+		const bool pierces = pierceVariable && dealer.GetBool(IdOf(pierceVariable));
+		const int armour = pierces ? 0 : std::max(target.GetInt(VariableId::CurrentArmor), 0);
 
 		const int damage = std::max(PassShield(target, dealer, amount) - armour, 0);
 		target.SubtractValue(VariableId::CurrentHealth, damage);
@@ -146,6 +152,8 @@ struct HealTargetData : EachTargetActionData {
 
 	FIELDS_WITH_BASE(GameActionData, Required(healVariable))
 
+	const VariableNameObject* OwnAmount() const override { return healVariable; }
+
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
 	{
 		const int change = Heal(target, ValueOf(action.owner, healVariable));
@@ -159,6 +167,8 @@ struct IncreasePlimpHealthData : EachTargetActionData {
 	const VariableNameObject* increaseAmount = nullptr;
 
 	FIELDS_WITH_BASE(GameActionData, variableIncreaseOwner, Required(increaseAmount))
+
+	const VariableNameObject* OwnAmount() const override { return IfOwn(variableIncreaseOwner, increaseAmount); }
 
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{

@@ -85,6 +85,8 @@ struct CreateMonkeyTokenData : EachTargetActionData {
 
 	FIELDS_WITH_BASE(GameActionData, Required(monkeyData), Required(monkeyCount), silent)
 
+	const VariableNameObject* OwnAmount() const override { return monkeyCount; }
+
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{
 		PlayField& field = *target.player.playField;

@@ -149,6 +149,8 @@ struct ClonePlimpData : EachTargetActionData {
 
 	FIELDS_WITH_BASE(GameActionData, Required(plimpCount), givePlimptonium)
 
+	const VariableNameObject* OwnAmount() const override { return plimpCount; }
+
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
 	{
 		const Plimp& model = Expect<Plimp>(target, "a Plimp");
@@ -170,6 +172,8 @@ struct CreatePlimpAmalgamData : GameActionData {
 	const EffectData* plimpPlacementEffect = nullptr;
 
 	FIELDS_WITH_BASE(GameActionData, Required(startingPlimpData), Required(plimpCount), plimpPlacementEffect)
+
+	const VariableNameObject* OwnAmount() const override { return plimpCount; }
 
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{
@@ -201,6 +205,8 @@ struct ResummonPlimpFromGraveyardData : GameActionData {
 	bool givePlimptonium = false;
 
 	FIELDS_WITH_BASE(GameActionData, Required(plimpCount), turnPlimpUndead, givePlimptonium)
+
+	const VariableNameObject* OwnAmount() const override { return plimpCount; }
 
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{

@@ -9,6 +9,12 @@
 
 namespace GameActions {
 
+// For GameActionData::OwnAmount, in kinds that can read their amount from any party.
+inline const VariableNameObject* IfOwn(VariableOwner party, const VariableNameObject* variable)
+{
+	return party == VariableOwner::Owner ? variable : nullptr;
+}
+
 using Simulation::Card;
 using Simulation::Monkey;
 using Simulation::Player;

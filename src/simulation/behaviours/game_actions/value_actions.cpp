@@ -85,7 +85,7 @@ struct ExpressionActionData : SetValueActionData {
 	virtual void AddValues(
 		Values& values, GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const = 0;
 
-	void AfterRead(JsonReader&) override
+	void AfterRead(JsonReader& reader) override
 	{
 		usedKeywords.assign(BoardKeywords().begin(), BoardKeywords().end());
 		usedKeywords.push_back(kCurrentRound);
@@ -97,6 +97,7 @@ struct ExpressionActionData : SetValueActionData {
 			names.push_back(keyword.name);
 		std::ranges::move(Placeholders(), std::back_inserter(names));
 		expression = Expression(expressionString, std::move(names));
+		expression.ReportIfUnreadable(reader);
 	}
 
 	int DoMaths(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override

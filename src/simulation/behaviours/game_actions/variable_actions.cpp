@@ -42,6 +42,8 @@ struct IncreaseVariableValueData : GameActionData {
 	FIELDS_WITH_BASE(GameActionData, variableOwner, Required(variableToIncrease), variableIncreaseOwner,
 		Required(variableIncreaseAmount), capAtMax, variableMaxAmount)
 
+	const VariableNameObject* OwnAmount() const override { return IfOwn(variableIncreaseOwner, variableIncreaseAmount); }
+
 	bool Perform(GameAction& action, const ActionParameterPackage& parameters) const override
 	{
 		const VariableId variable = IdOf(variableToIncrease);
@@ -145,6 +147,8 @@ struct ReductionActionData : GameActionData {
 	FIELDS_WITH_BASE(
 		GameActionData, variableOwner, Required(variableToReduce), variableReductionOwner, Required(variableReduceAmount))
 
+	const VariableNameObject* OwnAmount() const override { return IfOwn(variableReductionOwner, variableReduceAmount); }
+
 protected:
 	void Announce(GameAction& action, VariableObject& holder, int amount) const
 	{
@@ -218,6 +222,8 @@ struct CopyVariableFromAnotherData : EachTargetActionData {
 
 	FIELDS_WITH_BASE(
 		GameActionData, Required(variableToCopy), variableToCopyOwner, Required(variableToCopyInto), variableTargetOwner)
+
+	const VariableNameObject* OwnAmount() const override { return IfOwn(variableToCopyOwner, variableToCopy); }
 
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{

@@ -2,6 +2,7 @@
 
 #include "common/random/random_sequences.h"
 #include "data/behaviour_records.h"
+#include "data/variables.h"
 #include "engine/core/json.h"
 
 namespace {
@@ -17,7 +18,7 @@ const Json& ValuesByField()
 {
 	static const Json values = [] {
 		Json table = ParseJson(R"json({
-			"expressionString": ["X", "X1 * X1 - 3", "PlayerPlimpCount - X1", "(Delay + 1) / X2", "1 +"],
+			"expressionString": ["X", "X1 * X1 - 3", "PlayerPlimpCount - X1", "(Delay + 1) / X2"],
 			"cardId": ["Puffling", "Lookout", "PinPrick", "Hailstone", "Juggler", "FreshInk"],
 			"plimpIndex": ["CardIndex"],
 			"cosmeticId": ["AvatarTinker"],
@@ -47,9 +48,37 @@ Json RuleComposer::Compose(RecordTest family, int depth)
 {
 	const std::string_view kind = Deal(family);
 	composed.insert(kind);
-	Json record = ComposeFields(Kinds::Create(kind, family)->Fields(), depth + 1);
+	const std::unique_ptr<Record> sample = Kinds::Create(kind, family);
+	Json record = ComposeFields(sample->Fields(), depth + 1);
 	record["kind"] = kind;
+	if (record.contains("expressionString"))
+		KeepExpressionReadable(record);
+	if (IsA<GameActionData>(*sample))
+		KeepAmountDeclared(record);
 	return record;
+}
+
+// Each kind has placeholders of its own, and the loader refuses the others.
+void RuleComposer::KeepExpressionReadable(Json& record) const
+{
+	try {
+		store.Parse<std::shared_ptr<const Record>>(record.dump());
+	} catch (const std::exception&) {
+		record["expressionString"] = "1 / 0";
+	}
+}
+
+// A rule may go to any carrier, and all that they have in common are the constants.
+void RuleComposer::KeepAmountDeclared(Json& record) const
+{
+	const VariableNameObject* amount = store.Parse<std::shared_ptr<const GameActionData>>(record.dump())->OwnAmount();
+	if (!amount || amount->name.starts_with("Constant"))
+		return;
+	for (const char* field : {"damageVariable", "healVariable", "increaseAmount", "variableIncreaseAmount",
+			 "variableReduceAmount", "variableToCopy"}) {
+		if (record.contains(field))
+			record[field] = "ConstantValueThree";
+	}
 }
 
 Json RuleComposer::ComposeFields(FieldView fields, int depth)

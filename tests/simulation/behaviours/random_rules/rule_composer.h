@@ -24,6 +24,8 @@ private:
 	Json ComposeFields(FieldView fields, int depth);
 	Json ComposeValue(const ValueType& type, void* sample, int depth);
 	Json ComposeList(const ValueTypes::List& list, void* sample, int depth);
+	void KeepExpressionReadable(Json& record) const;
+	void KeepAmountDeclared(Json& record) const;
 	std::string_view Deal(RecordTest family);
 	std::string NameOfAny(RecordTest family);
 	bool OneIn(int count) { return random.Next(count) == 0; }
