@@ -3,14 +3,13 @@
 #include "data/cards.h"
 #include "data/ids.h"
 #include "ingame_ui/animation/animated_object.h"
-#include "ingame_ui/animation/view_variables.h"
+#include "ingame_ui/animation/variable_modifiers.h"
 #include "ingame_ui/cards/hand_card_spacer.h"
 
 class ColliderButton;
 class Image;
 class InfoLayout;
 class QM_TextUI;
-class VariableModifier;
 
 namespace Cards {
 
@@ -20,6 +19,7 @@ class Card : public HighlightableObject {
 public:
 	static constexpr Vector2 kSize = {1.16f, 1.62f};
 
+	using HighlightableObject::Init;
 	void Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId> ownersCosmetics);
 
 	// The title and the icons stay as they are.
@@ -31,30 +31,27 @@ public:
 	void AddVariable(VariableId variable, int value);
 
 	// A variable that the card lacks reads as 0.
-	const VariableMap& GetVariables() const;
-	bool HasVariable(VariableId variable) const;
-	int GetInt(VariableId variable) const;
+	const VariableMap& GetVariables() const { return variables.Current(); }
+	bool HasVariable(VariableId variable) const { return variables.Has(variable); }
+	int GetInt(VariableId variable) const { return variables.Get(variable); }
 	bool GetBool(VariableId variable) const { return GetInt(variable) != 0; }
-	float GetFloat(VariableId variable) const;
+	float GetFloat(VariableId variable) const { return static_cast<float>(GetInt(variable)) / FloatVariableModifier; }
 
 	void HideCard(bool hidden);
 
 	// The opponent points at it.
-	void Highlight();
-	void ClearHighlight();
+	void Highlight() { SetBool("Hover", true); }
+	void ClearHighlight() { SetBool("Hover", false); }
 
 	// It is in the deck that a menu shows.
-	void SetGlow();
-	void ClearGlow();
+	void SetGlow() { SetBool("CardInDeck", true); }
+	void ClearGlow() { SetBool("CardInDeck", false); }
 
 	// Says on the raised card why it cannot be played; an empty key says nothing.
 	void SetRefusal(const std::string& locsKey);
 
-	// Draws the card as a whole before or after others.
-	void SetDrawQueue(int queue);
-
-	void AddInfoObject(ObjectId infoId, int64_t infoDataId);
-	void RemoveInfoObject(ObjectId infoId);
+	void AddInfoObject(ObjectId infoId, int64_t infoDataId) { activeInfos[infoId] = infoDataId; }
+	void RemoveInfoObject(ObjectId infoId) { activeInfos.erase(infoId); }
 
 	// Those of its keywords and states, then the attached ones; each once.
 	std::vector<int64_t> GetActiveInfos(bool collectionScreen) const;
@@ -66,7 +63,6 @@ public:
 
 	// A key of -1 is no cue. The tasks end when the next record may play.
 	Task<> PlayAnimation(int64_t animationKey);
-	Task<> PlayAnimation(const AnimationObject* cue);
 	Task<> PlayEffect(int64_t effectKey);
 	Task<> PlayEffect(const EffectData* effect, VariableMap effectVariables);
 
@@ -105,13 +101,15 @@ protected:
 	virtual std::string ClassName() const { return {}; }
 	virtual void UpdateDisplay();
 
+	void OnDestroy() override { HideMarkers(); }
+
 private:
 	void UpdateCostDisplay();
 	void SetHeroIcon();
 	std::string Description() const;
 
 	ViewVariables variables;
-	std::vector<Ref<VariableModifier>> variableModifiers;
+	VariableModifiers variableModifiers;
 	OrderedMap<ObjectId, int64_t> activeInfos;
 	std::vector<Ref<SceneObject>> markers;
 	std::optional<bool> showsPlimptonium;

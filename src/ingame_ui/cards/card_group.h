@@ -19,6 +19,11 @@ public:
 	Event<Cards::Card&> onHoveredCard;
 	Event<Cards::Card&> offHoveredCard;
 
+	// The opponent's cards do not answer our pointer.
+	bool takesPointer = true;
+
+	FIELDS(takesPointer)
+
 protected:
 	// Takes the card in, and gives it a new spacer.
 	HandCardSpacer& Adopt(Cards::Card& card, SceneObject& hoverAnchor);

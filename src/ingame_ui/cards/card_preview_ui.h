@@ -29,10 +29,8 @@ public:
 
 	// Shown while there is something to pick.
 	Ref<SceneObject> prompt;
-	bool takesPointer = true;
 
-	FIELDS(
-		selectionViewCardHolder, hoverCardHolder, selectionOffset, selectionScale, mostAtFullSize, Optional(prompt), takesPointer)
+	FIELDS_WITH_BASE(CardGroup, selectionViewCardHolder, hoverCardHolder, selectionOffset, selectionScale, mostAtFullSize, Optional(prompt))
 
 protected:
 	void OnUpdate() override;

@@ -46,13 +46,14 @@ public:
 	Vector3 offset = {0, 0.72f, 5};
 	float hoverScale = 1;
 
-	// Unless set, a raised card keeps its own height on the screen.
+	// Off, a raised card only grows where it stands.
 	bool risesFromBottom = true;
 
 protected:
 	void OnUpdate() override;
 
 private:
+	bool MayHover() const;
 	HandTransform RaisedPose() const;
 	void Place(const HandTransform& pose, const HandTransform& colliderPose);
 	void EaseTowards(const HandTransform& pose, float duration);

@@ -32,10 +32,7 @@ public:
 	float cardSizeValue = 1;
 	Ref<SceneObject> cardHoverTransform;
 
-	// The opponent's cards do not rise under our pointer.
-	bool takesPointer = true;
-
-	FIELDS(cardAngleAnchor, maxCardAngle, totalHandAngle, cardSpacingValue, cardSizeValue, cardHoverTransform, takesPointer)
+	FIELDS_WITH_BASE(CardGroup, cardAngleAnchor, maxCardAngle, totalHandAngle, cardSpacingValue, cardSizeValue, cardHoverTransform)
 
 protected:
 	void OnUpdate() override { LayOut(); }
@@ -43,6 +40,7 @@ protected:
 private:
 	void LayOut();
 	void Mark(Cards::Card& card) const;
+	std::string RefusalKey(const Cards::Card& card) const;
 
 	Ref<PlayerUI> playerUI;
 	bool showingHand = false;

@@ -72,10 +72,13 @@ private:
 		int ticket = 0;
 		Ref<Cards::Card> card;
 		bool followsUnit = false;
+		bool anchoredLeft = false;
+		VariableMap shown;
 	};
 
 	Task<> Build(ObjectId objectId, CardBuilder::Order order, Vector3 objectPosition, std::vector<int64_t> infos, int markerId);
 	void FollowUnits();
+	void UpdateBanner();
 
 	OrderedMap<ObjectId, Hover> hovers;
 	int lastTicket = 0;

@@ -2,20 +2,20 @@
 
 #include "data/ids.h"
 #include "ingame_ui/animation/animated_object.h"
-#include "ingame_ui/animation/view_variables.h"
+#include "ingame_ui/animation/variable_modifiers.h"
 #include "ingame_ui/cards/hand_transform.h"
 #include "ingame_ui/screen/forward.h"
 
 class ColliderButton;
 class Image;
 class QM_TextUI;
-class VariableModifier;
 struct ConsumableData;
 struct UseConsumable;
 
 // One consumable on the belt. Its container rises under the pointer and tells what it does; its graphics follow a drag.
 class ConsumableUI : public HighlightableObject {
 public:
+	using HighlightableObject::Init;
 	void Init(ObjectId objectId, const ConsumableData& data);
 	void UpdateData(const ConsumableData& data);
 
@@ -24,17 +24,17 @@ public:
 	void AddVariable(VariableId variable, int value);
 
 	// A variable that it lacks reads as 0.
-	bool HasVariable(VariableId variable) const;
-	int GetInt(VariableId variable) const;
+	bool HasVariable(VariableId variable) const { return variables.Has(variable); }
+	int GetInt(VariableId variable) const { return variables.Get(variable); }
 	bool GetBool(VariableId variable) const { return GetInt(variable) != 0; }
-	float GetFloat(VariableId variable) const;
+	float GetFloat(VariableId variable) const { return static_cast<float>(GetInt(variable)) / FloatVariableModifier; }
 
 	void SetHandPosition(Vector3 position, Quaternion rotation, Vector3 scale);
 	void LockGraphicsTransform(Vector3 position, Quaternion rotation, Vector3 scale);
 	void ReleaseGraphicsTransform() { graphicsTransform.reset(); }
 
-	void Highlight();
-	void ClearHighlight();
+	void Highlight() { SetBool("Hover", true); }
+	void ClearHighlight() { SetBool("Hover", false); }
 	void HideConsumable(bool hide);
 
 	Event<ConsumableUI&> onGrabbedConsumable;
@@ -64,7 +64,7 @@ private:
 	void UpdateDisplay();
 
 	ViewVariables variables;
-	std::vector<Ref<VariableModifier>> variableModifiers;
+	VariableModifiers variableModifiers;
 	HandTransform consumableTransform;
 	HandTransform iconTransform;
 	std::optional<HandTransform> handTransform;

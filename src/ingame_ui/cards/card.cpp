@@ -1,0 +1,245 @@
+#include "ingame_ui/cards/card.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/localisation/localised_text.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "data/card_text_converter.h"
+#include "engine/graphics/image.h"
+#include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/animation/effect.h"
+#include "ingame_ui/animation/info_layout.h"
+
+REGISTER_KINDS(Cards::Card, Cards::MonkeyCard, Cards::PlimpCard, Cards::PowerCard, Cards::EmptyCard);
+
+namespace Cards {
+namespace {
+
+std::string Localised(std::string_view key)
+{
+	return LocalizationManager::Instance().GetText(key);
+}
+
+// Empty for None.
+template <class Enum>
+std::string NameOf(Enum value)
+{
+	return value == Enum::None ? "" : Localised(ToString(value));
+}
+
+} // namespace
+
+FieldView Card::Fields() const
+{
+	static const FieldTable table = BuildFieldTable(this, HighlightableObject::Fields(),
+		"graphics, cardBack, cardBtn, transformContainer, illistration, layout, costIcon, titleText, descriptionText, "
+		"classTypeText, refusalText, cardClassIcon, cardHeroIcon",
+		{graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration), Optional(layout), Optional(costIcon),
+			Optional(titleText), Optional(descriptionText), Optional(classTypeText), Optional(refusalText), Optional(cardClassIcon),
+			Optional(cardHeroIcon)});
+	return {this, &table};
+}
+
+void Card::Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId> ownersCosmetics)
+{
+	HighlightableObject::Init();
+	id = objectId;
+	cosmetics = std::move(ownersCosmetics);
+	variableModifiers.Gather(Object());
+
+	// Nothing is wrong with a card until a hand says so.
+	SetBool("CanAfford", true);
+	SetBool("HasTargets", true);
+
+	UpdateData(data);
+	if (titleText)
+		titleText->SetText(Localised(data.cardArtData->TitleKey()));
+	if (classTypeText)
+		classTypeText->SetText(ClassName());
+	if (cardHeroIcon)
+		SetHeroIcon();
+}
+
+void Card::UpdateData(const CardData& data)
+{
+	cardData = &data;
+	variables.Reset(data.AllVariables());
+	UpdateDisplay();
+}
+
+void Card::UpdateVariables(const VariableMap& changedVariables)
+{
+	for (const auto& [variable, value] : changedVariables)
+		variables.SetStarting(variable, value);
+	UpdateDisplay();
+}
+
+void Card::UpdateVariable(VariableId variable, int value)
+{
+	if (value != GetInt(variable))
+		Trigger("Changed");
+	variables.Set(variable, value);
+	UpdateDisplay();
+}
+
+void Card::AddVariable(VariableId variable, int value)
+{
+	variables.Add(variable, value);
+}
+
+void Card::UpdateDisplay()
+{
+	if (descriptionText)
+		descriptionText->SetText(Description());
+	variableModifiers.Show(variables);
+	UpdateCostDisplay();
+}
+
+// The keywords are those that the card was printed with; every other number is the present one.
+std::string Card::Description() const
+{
+	VariableMap values = variables.Current();
+	for (const VariableId keyword : CardTextConverter::DescriptionKeywords) {
+		if (int* value = values.Find(keyword))
+			*value = variables.Base(keyword);
+	}
+	return CardTextConverter::ConvertDescription(cardData->cardArtData->DescriptionKey(), values);
+}
+
+void Card::UpdateCostDisplay()
+{
+	const bool costsPlimptonium = GetBool(VariableId::CostsPlimptonium);
+	if (!costIcon || showsPlimptonium == costsPlimptonium)
+		return;
+
+	showsPlimptonium = costsPlimptonium;
+	const AllArtData& art = AllData::Get().allArtData;
+	ResourceLoader::LoadSpriteFromSpriteReference(costsPlimptonium ? art.activePlimptoniumSprite : art.activeGoldSprite, costIcon);
+}
+
+void Card::SetHeroIcon()
+{
+	const std::vector<HeroId>& heroes = cardData->specificToHero;
+	const HeroData* hero = heroes.empty() ? nullptr : AllData::Get().allHeroesData.GetHero(heroes.front());
+	const bool hasIcon = hero && hero->heroArtData->heroClassIcon.RuntimeKeyIsValid();
+	cardHeroIcon->Object().SetActive(hasIcon);
+	if (hasIcon)
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroClassIcon, cardHeroIcon);
+}
+
+void Card::HideCard(bool hidden)
+{
+	if (Exists())
+		Object().SetActive(!hidden);
+}
+
+void Card::SetRefusal(const std::string& locsKey)
+{
+	if (!refusalText)
+		return;
+	refusalText->Object().Parent()->SetActive(!locsKey.empty());
+	if (!locsKey.empty())
+		refusalText->SetText(Localised(locsKey));
+}
+
+std::vector<int64_t> Card::GetActiveInfos(bool collectionScreen) const
+{
+	std::vector<int64_t> infos = cardData->GetActiveInfos(variables.Current(), collectionScreen);
+	for (const auto& [infoId, infoDataId] : activeInfos) {
+		if (std::ranges::count(infos, infoDataId) == 0)
+			infos.push_back(infoDataId);
+	}
+	return infos;
+}
+
+void Card::ShowInfos(const std::vector<int64_t>& infoIds, bool anchoredLeft)
+{
+	if (layout)
+		layout->ShowInfo(infoIds, variables.Current(), anchoredLeft);
+}
+
+void Card::HideInfos()
+{
+	if (layout)
+		layout->HideInfo();
+}
+
+Task<> Card::ShowMarker(int markerId)
+{
+	const MarkerData* data = ShownRecords::FindMarker(markerId);
+	if (!data)
+		co_return;
+
+	const std::string& place = data->markerContainerName;
+	SceneObject* container = place.empty() ? nullptr : Object().FindDescendant(place);
+	const Ref<SceneObject> marker = co_await ResourceLoader::InstantiateAsync(data->markerTemplate, container);
+	markers.push_back(marker);
+	if (!Exists())
+		HideMarkers();
+}
+
+void Card::HideMarkers()
+{
+	for (const Ref<SceneObject>& marker : std::exchange(markers, {})) {
+		if (marker)
+			marker->Destroy();
+	}
+}
+
+Task<> Card::PlayAnimation(int64_t animationKey)
+{
+	return PlayCue(ShownRecords::FindAnimation(animationKey));
+}
+
+Task<> Card::PlayEffect(int64_t effectKey)
+{
+	return PlayEffect(ShownRecords::FindEffect(effectKey), variables.Current());
+}
+
+Task<> Card::PlayEffect(const EffectData* effect, VariableMap effectVariables)
+{
+	if (!effect || !Exists())
+		co_return;
+
+	SceneObject& root = GetRoot(CardTextConverter::ConvertUnLocalizedString(effect->effectParent, effectVariables));
+	if (co_await PlaceEffect(*effect, root, false))
+		co_await WaitForEffect(*effect);
+}
+
+SceneObject& Card::GetRoot(std::string_view rootName) const
+{
+	SceneObject* found = rootName.empty() ? nullptr : Object().FindDescendant(rootName);
+	return found ? *found : Object();
+}
+
+HandCardSpacer& Card::AddHandSpacer()
+{
+	if (handSpacer)
+		handSpacer->Destroy();
+	handSpacer = Object().AddComponent<HandCardSpacer>();
+	return *handSpacer;
+}
+
+std::string MonkeyCard::ClassName() const
+{
+	const auto* monkey = dynamic_cast<const MonkeyCardData*>(cardData);
+	if (!monkey || monkey->monkeyType == MonkeyType::None || monkey->monkeyType == MonkeyType::Util)
+		return {};
+
+	const std::string trade = NameOf(monkey->monkeyClass);
+	return NameOf(monkey->monkeyType) + (trade.empty() ? "" : " - " + trade);
+}
+
+std::string PlimpCard::ClassName() const
+{
+	const auto* plimp = dynamic_cast<const PlimpCardData*>(cardData);
+	return plimp ? NameOf(plimp->plimpType) : "";
+}
+
+std::string PowerCard::ClassName() const
+{
+	const auto* power = dynamic_cast<const PowerCardData*>(cardData);
+	return power ? NameOf(power->powerType) : "";
+}
+
+} // namespace Cards

@@ -1,0 +1,84 @@
+#include "ingame_ui/cards/card_builder.h"
+
+#include "common/assets/resource_loader.h"
+#include "data/all_data.h"
+#include "engine/graphics/image.h"
+#include "engine/scene/templates.h"
+#include "ingame_ui/animation/collider_button.h"
+
+#include <fmt/format.h>
+
+namespace CardBuilder {
+namespace {
+
+// All that a card is made of, loading side by side.
+struct Parts {
+	explicit Parts(const Order& order);
+
+	LoadHandle<TemplatePtr> card;
+	LoadHandle<TemplatePtr> rarityFrame;
+	LoadHandle<TemplatePtr> overlay;
+	LoadHandle<Sprite> classIcon;
+	LoadHandle<MaterialPtr> picture;
+	LoadHandle<TexturePtr> back;
+};
+
+Parts::Parts(const Order& order)
+{
+	const CardArtData& art = *order.data->cardArtData;
+	card = ResourceLoader::LoadAsync(art.GetCosmeticTemplate(order.cosmetics));
+	back = ResourceLoader::LoadAsync(CardArtData::GetCosmeticCardBackTexture(order.cosmetics));
+	if (order.data->Type() == CardType::None)
+		return;
+
+	rarityFrame = ResourceLoader::LoadAsync(AllData::Get().rarityData.GetRarityTemplate(order.data->cardRarity));
+	overlay = ResourceLoader::LoadAsync(art.GetCosmeticOverlay(order.cosmetics));
+	classIcon = ResourceLoader::LoadAsync(AllData::Get().classIconData.GetClassIcon(*order.data));
+	picture = ResourceLoader::LoadAsync(art.GetCosmeticMaterial(order.cosmetics));
+}
+
+void Dress(Cards::Card& card, const Parts& parts)
+{
+	for (const TemplatePtr& layer : {parts.rarityFrame.Result(), parts.overlay.Result()}) {
+		if (layer && card.transformContainer)
+			Instantiate(*layer, card.transformContainer);
+	}
+	if (card.cardClassIcon) {
+		card.cardClassIcon->sprite = parts.classIcon.Result();
+		card.cardClassIcon->SetEnabled(static_cast<bool>(card.cardClassIcon->sprite));
+	}
+	if (card.illistration && parts.picture.Result())
+		parts.picture.Result()->ApplyTo(*card.illistration);
+	if (parts.back.Result())
+		card.cardBack->sprite = Sprite(parts.back.Result());
+}
+
+} // namespace
+
+Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
+{
+	const Parts parts(order);
+	const TemplatePtr cardTemplate = co_await parts.card;
+	co_await parts.rarityFrame;
+	co_await parts.overlay;
+	co_await parts.classIcon;
+	co_await parts.picture;
+	co_await parts.back;
+	if (!parent)
+		co_return nullptr;
+	if (!cardTemplate || !cardTemplate->GetComponent<Cards::Card>())
+		throw AssetError(fmt::format("The card {} has no template with a Card", order.data->name));
+
+	Cards::Card& card = *Instantiate(*cardTemplate, parent).GetComponent<Cards::Card>();
+	Dress(card, parts);
+	if (!order.takesPointer)
+		card.cardBtn->Object().Destroy();
+
+	card.Init(order.id, *order.data, std::move(order.cosmetics));
+	if (!order.variables.empty())
+		card.UpdateVariables(order.variables);
+	card.SetBool("CardCrafted", true);
+	co_return card;
+}
+
+} // namespace CardBuilder

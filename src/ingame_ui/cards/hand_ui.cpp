@@ -1,0 +1,97 @@
+#include "ingame_ui/cards/hand_ui.h"
+
+#include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/refusals.h"
+#include "ingame_ui/units/hero_ui.h"
+
+REGISTER_KINDS(HandUI);
+
+namespace {
+
+constexpr float kEnlargedRadius = 1.06f;
+constexpr float kEnlargedScale = 1.5f;
+
+const PlayCard* FindEntry(const AvailableActions& actions, ObjectId id, bool valid)
+{
+	const auto found =
+		std::ranges::find_if(actions.playCards, [&](const PlayCard& entry) { return entry.id == id && entry.valid == valid; });
+	return found == actions.playCards.end() ? nullptr : &*found;
+}
+
+} // namespace
+
+void HandUI::Init(PlayerUI& player)
+{
+	playerUI = player;
+}
+
+void HandUI::AddCard(Cards::Card& card)
+{
+	Adopt(card, *cardHoverTransform).hoverScale = MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1;
+	LayOut();
+}
+
+void HandUI::ShowHand()
+{
+	showingHand = true;
+	enlarged = MatchScreenServices::Get().UseMobileSettings();
+}
+
+void HandUI::LayOut()
+{
+	const std::vector<Cards::Card*> hand = GetCards();
+	if (hand.empty())
+		return;
+
+	const Quaternion rotation = Object().WorldRotation();
+	const Vector3 forward = rotation * Vector3::kForward;
+	const Vector3 pivot = cardAngleAnchor->WorldPosition();
+	const Vector3 radius = (Object().WorldPosition() - pivot) * (enlarged ? kEnlargedRadius : 1);
+	const float scale = enlarged ? kEnlargedScale : 1;
+	const auto count = static_cast<float>(hand.size());
+	const float step = std::min(totalHandAngle / count, maxCardAngle);
+
+	// The nearer card is drawn later, so the order of the hand needs nothing more.
+	float angle = (count - 1) / 2 * step;
+	float nearer = 0;
+	for (Cards::Card* card : hand) {
+		card->handSpacer->SetHandPosition(pivot + Quaternion::AroundAxis(forward, angle) * radius - forward * nearer,
+			rotation * Quaternion::AroundAxis(Vector3::kForward, angle), Vector3::kOne * cardSizeValue * scale);
+		angle -= step;
+		nearer += cardSpacingValue * scale;
+	}
+}
+
+const PlayCard* HandUI::CanPlayCard(ObjectId id) const
+{
+	return FindEntry(playerUI->availableActions, id, true);
+}
+
+const PlayCard* HandUI::InvalidPlayCard(ObjectId id) const
+{
+	return FindEntry(playerUI->availableActions, id, false);
+}
+
+void HandUI::UpdateHand()
+{
+	for (Cards::Card* card : GetCards())
+		Mark(*card);
+}
+
+void HandUI::Mark(Cards::Card& card) const
+{
+	const bool playable = CanPlayCard(card.id) != nullptr;
+	const PlayCard* refused = playable ? nullptr : InvalidPlayCard(card.id);
+	card.SetBool("CardPlayable", playable);
+	card.SetBool("CanAfford", !refused || refused->enoughGold);
+	card.SetBool("HasTargets", !refused || !refused->requiresATarget || !refused->validTargets.empty());
+	card.SetBool("ActivePlayersTurn", playable || refused);
+	card.SetRefusal(refused ? RefusalKey(card) : "");
+}
+
+std::string HandUI::RefusalKey(const Cards::Card& card) const
+{
+	const Refusal refusal = Refusals::OfCard(
+		playerUI->availableActions, card.id, card.cardData->Type(), card.GetVariables(), playerUI->heroUI->Variables());
+	return "Refusal." + std::string(ToString(refusal));
+}

@@ -1,0 +1,38 @@
+#include "ingame_ui/panels/hover_panel.h"
+
+#include "common/localisation/localised_text.h"
+#include "data/card_text_converter.h"
+#include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/screen/in_game_ui.h"
+
+REGISTER_KINDS(HoverPanel, StormHoverPanel);
+
+FieldView HoverPanel::Fields() const
+{
+	static const FieldTable table = BuildFieldTable(this, Component::Fields(), "panel, text, textKey", {panel, text, textKey});
+	return {this, &table};
+}
+
+void HoverPanel::Init(InGameUI& screen, std::function<VariableMap()> getVariables, std::function<std::string()> getLocsKey,
+	std::function<void(bool)> hoveredOver)
+{
+	inGameUI = screen;
+	OnGetVariables = std::move(getVariables);
+	OnGetLocsKey = std::move(getLocsKey);
+	OnHoveredOver = std::move(hoveredOver);
+	Listen(GetComponentOrAdd<ColliderButton>(Object()).OnHovered, &HoverPanel::ShowHover);
+}
+
+void HoverPanel::ShowHover(bool on)
+{
+	if (!inGameUI || !panel)
+		return;
+
+	if (on) {
+		const std::string key = OnGetLocsKey ? OnGetLocsKey() : textKey;
+		text->SetText(CardTextConverter::ConvertDescription(key, OnGetVariables(), false, &inGameUI->GetExtraVariables(), false));
+	}
+	if (OnHoveredOver)
+		OnHoveredOver(on);
+	panel->SetActive(on);
+}
