@@ -228,7 +228,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 Task<> DoAction(const PlayEmoteEvent& event, InGameUI& screen)
 {
 	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half || screen.Bridge().IsClientPlayer(event.playerNumber) || Audio::EmotesMuted)
+	if (!half || screen.Bridge().IsClientPlayer(event.playerNumber) || Audio::EmotesMuted.Get())
 		return {};
 
 	for (const int sound : {event.audioId, event.voiceId}) {
