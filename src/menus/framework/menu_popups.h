@@ -56,5 +56,6 @@ private:
 	struct Request;
 
 	static Task<Ref<Popup>> Open(Request request);
+	static Task<Ref<Popup>> Show(PopupContent content, PopupOptions options);
 	static Task<> Ask(PopupContent content, PopupOptions options);
 };

@@ -1,0 +1,85 @@
+#include "ingame_ui/panels/boss_panels.h"
+
+#include "common/localisation/localization_manager.h"
+#include "data/match_records.h"
+#include "engine/scene/templates.h"
+#include "ingame_ui/animation/task_utils.h"
+
+namespace {
+
+constexpr int kBannerMilliseconds = 2000;
+constexpr int kBannerExitMilliseconds = 650;
+
+} // namespace
+
+void BossInGameInfoPanel::SetBossName(int stageIndex)
+{
+	bossName->SetText(LocalizationManager::Instance().Format("DreadPlimpStageX", stageIndex + 1));
+}
+
+void BossInGameInfoPanel::SetBossEffects(const std::vector<MatchEffectId>& matchEffects)
+{
+	for (const MatchEffectId& id : matchEffects) {
+		const MatchEffectData* effect = FindShownEffect(id.matchEffectId);
+		if (!effect)
+			continue;
+		if (!dynamic_cast<const PhaseEffectData*>(effect)) {
+			matchEffectTemplate->AddRow(*matchEffectContainer, *effect);
+		} else if (const int* phase = id.modifiedVariables.Find(VariableId::TargetBossPhase)) {
+			const SkullEventGroup& group = GroupOf(*phase);
+			group.title->SetText(LocalizationManager::Instance().Format("SkullEventX", *phase - 1));
+			group.effectContainer->SetActive(true);
+			matchEffectTemplate->AddRow(*group.effectContainer, *effect);
+		}
+	}
+}
+
+const BossInGameInfoPanel::SkullEventGroup& BossInGameInfoPanel::GroupOf(int phase) const
+{
+	return phase == 3 ? skullEffectTwo : phase == 4 ? skullEffectThree : skullEffectOne;
+}
+
+Task<> TimedBanner::Present(std::string exitTrigger)
+{
+	if (animator)
+		animator->Restart();
+	Object().SetActive(true);
+	co_await TaskUtils::DelayBasedOnGameTime(kBannerMilliseconds);
+	if (animator) {
+		animator->SetTrigger(exitTrigger);
+		co_await TaskUtils::DelayBasedOnGameTime(kBannerExitMilliseconds);
+	}
+	if (Exists())
+		Object().SetActive(false);
+}
+
+Task<> BossPhaseUI::ShowPhase(int phaseNumber, const std::vector<int>& phaseEffectIds)
+{
+	effectContainer->DestroyChildren();
+	for (const int id : phaseEffectIds) {
+		const auto* effect = dynamic_cast<const PhaseEffectData*>(FindShownEffect(id));
+		if (!effect)
+			continue;
+		const auto* art = dynamic_cast<const PhaseEffectArtData*>(effect->artData);
+		InfoPopup& row = Instantiate(*effectTemplate, effectContainer);
+		row.Init("", DescribeEffect(*effect), art ? art->effectIcon : effect->artData->effectCardIcon);
+		row.Object().SetActive(true);
+	}
+	activeEffectsObject->SetActive(!effectContainer->Children().empty());
+	title->SetText(LocalizationManager::Instance().Format("PhaseX", phaseNumber));
+	return Present("ExitAnnouncement");
+}
+
+Task<> FinalBattleUI::Show(const std::vector<int>& battleEffectIds)
+{
+	effectText->Object().SetActive(false);
+	for (const int id : battleEffectIds) {
+		if (const MatchEffectData* effect = FindShownEffect(id)) {
+			effectText->SetText(DescribeEffect(*effect));
+			effectText->Object().SetActive(true);
+		}
+	}
+	return Present("Exit");
+}
+
+REGISTER_KINDS(BossInGameInfoPanel, BossPhaseUI, FinalBattleUI);

@@ -1,0 +1,43 @@
+#include "ingame_ui/panels/info_popup.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "data/card_text_converter.h"
+#include "engine/scene/templates.h"
+
+const MatchEffectData* FindShownEffect(int id)
+{
+	const auto* effect = dynamic_cast<const MatchEffectData*>(AllData::Get().allChildrenData.GetChildWithId(id));
+	return effect && effect->showToPlayer && effect->artData ? effect : nullptr;
+}
+
+std::string DescribeEffect(const MatchEffectData& effect)
+{
+	const MatchEffectArtData& art = *effect.artData;
+	return CardTextConverter::ConvertDescription(
+		art.effectDescription, effect.AllVariables(), false, nullptr, true, art.effectDescriptionExtras);
+}
+
+void InfoPopup::Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides)
+{
+	title->Object().SetActive(!titleText.empty());
+	title->SetText(std::move(titleText));
+	description->SetText(std::move(descriptionText));
+	if (!ResourceLoader::AddressOf(icon).empty())
+		ResourceLoader::LoadSpriteFromSpriteReference(icon, image);
+	if (mirrored)
+		mirrored->SetActive(sides == Sides::Mirrored);
+}
+
+InfoPopup& InfoPopup::AddRow(SceneObject& parent, const MatchEffectData& effect, Sides sides) const
+{
+	InfoPopup& row = Instantiate(*this, &parent);
+	const MatchEffectArtData& art = *effect.artData;
+	row.Init(LocalizationManager::Instance().TryGetText(art.effectTitle).value_or(""), DescribeEffect(effect), art.effectCardIcon,
+		sides);
+	row.Object().SetActive(true);
+	return row;
+}
+
+REGISTER_KINDS(InfoPopup);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "common/records/asset_references.h"
+#include "engine/graphics/image.h"
+#include "engine/text/text.h"
+
+struct MatchEffectData;
+
+
+// The record of an effect that players are told about; null for any other id.
+const MatchEffectData* FindShownEffect(int id);
+
+// With its numbers filled in.
+std::string DescribeEffect(const MatchEffectData& effect);
+
+// One row of a list of effects or items.
+class InfoPopup : public Component {
+public:
+	// An effect that both players have is mirrored.
+	enum class Sides { One, Mirrored };
+
+	// An empty title takes no room.
+	void Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides = Sides::One);
+
+	// A copy of this row that shows the effect.
+	InfoPopup& AddRow(SceneObject& parent, const MatchEffectData& effect, Sides sides = Sides::One) const;
+
+	Ref<Image> image;
+	Ref<Text> title;
+	Ref<Text> description;
+	Ref<SceneObject> mirrored;
+
+	FIELDS(image, title, description, Optional(mirrored))
+};

@@ -1,0 +1,109 @@
+#include "ingame_ui/panels/message_display.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/localisation/localization_manager.h"
+#include "ingame_ui/input/input_controller.h"
+#include "menus/framework/menu_popups.h"
+
+using MessageGroup = MessageDisplay::MessageGroup;
+
+namespace {
+
+// Shows the holder exactly when there is a picture, and says whether there is.
+bool ShowPicture(const SpriteReference& picture, Image& image, SceneObject& holder)
+{
+	const bool present = !ResourceLoader::AddressOf(picture).empty();
+	holder.SetActive(present);
+	if (present)
+		ResourceLoader::LoadSpriteFromSpriteReference(picture, &image);
+	return present;
+}
+
+} // namespace
+
+Task<> MessageDisplay::Narrate(std::vector<const MessageData*> messages)
+{
+	if (messages.empty()) {
+		QMDebug::LogErrorFormat("ERROR: {} was sent {} message data", Object().name, "no");
+		co_return;
+	}
+	pendingMessages.assign(messages.begin(), messages.end());
+	ShowNext();
+
+	InputController::SetInputLock(InputLockType::InGameUI);
+	while (InputController::IsInputDown() && Exists())
+		co_await NextFrame();
+	InputController::SetInputLock(InputLockType::None);
+
+	while (HasMessages()) {
+		co_await NextFrame();
+		if (HasMessages() && InputController::IsInputDownThisFrame() && !MenuPopups::IsPopupActive())
+			ForceContinue();
+	}
+}
+
+void MessageDisplay::ForceContinue()
+{
+	if (currentText && currentText->textStarted)
+		currentText->InterruptRollingText();
+	else
+		ShowNext();
+}
+
+void MessageDisplay::ShowNext()
+{
+	currentText = nullptr;
+	for (const Ref<MessageGroup>& group : messageGroups)
+		group->Object().SetActive(false);
+
+	Object().SetActive(!pendingMessages.empty());
+	if (pendingMessages.empty())
+		return;
+	const MessageData* message = pendingMessages.front();
+	pendingMessages.pop_front();
+	ShowMessage(*message);
+}
+
+void MessageDisplay::ShowMessage(const MessageData& message)
+{
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	MessageGroup& group = GroupAt(message.position);
+	group.Object().SetActive(true);
+	group.titleText->SetText(message.messageTitleKey.empty() ? "" : texts.GetText(message.messageTitleKey));
+	group.descriptionText->SetRollingText(texts.GetText(message.messageDiscriptionKey));
+	currentText = group.descriptionText;
+
+	ShowPicture(message.titleBackground, *group.titleBackground, group.titleBackground->Object());
+	ShowPicture(message.actorIcon, *group.actorIcon, group.actorIcon->Object());
+	ShowSpeakers(message);
+}
+
+void MessageDisplay::ShowSpeakers(const MessageData& message)
+{
+	using enum MessagePosition;
+	const Ref<Animator> previous = speaker;
+	if (ShowPicture(message.leftActorIcon, *leftScreenActor, leftActorContainer->Object()))
+		speaker = message.position == TopLeftTitle ? leftActorContainer : Ref<Animator>();
+	const bool onTheRight = message.position == BottomRightTitle || message.position == MiddleRightTitle;
+	if (ShowPicture(message.rightActorIcon, *rightScreenActor, rightActorContainer->Object()) && onTheRight)
+		speaker = rightActorContainer;
+
+	if (previous && previous.Get() != speaker.Get())
+		previous->SetTrigger("Stop");
+	if (speaker)
+		speaker->SetTrigger(message.shout ? "Shout" : "Talk");
+}
+
+// A message must not get lost for want of its box, so the first one stands in.
+MessageGroup& MessageDisplay::GroupAt(MessagePosition position) const
+{
+	for (const Ref<MessageGroup>& group : messageGroups) {
+		if (group->messagePosition == position)
+			return *group;
+	}
+	QMDebug::LogError("No message box is at " + ToString(position));
+	return *messageGroups.at(0);
+}
+
+REGISTER_KINDS(MessageDisplay, MessageGroup);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/ids.h"
+#include "engine/animation/animator.h"
+#include "engine/text/text.h"
+#include "ingame_ui/board/drag_anim_object.h"
+
+struct MessageData;
+
+// What a scripted match shows to lead the player: the text of the present lesson, and a hint at what to drag where.
+class TutorialGuide : public Component {
+public:
+	// The box shows the message's title; an empty one takes the box away. Throws MissingRecord for an unknown id.
+	Task<> UpdateTutorialText(int messageId);
+
+	// From now on, grabbing that card changes the text.
+	void AddTutorialMessageMarkers(int messageId, CardId cardId, int markerTargetType);
+	void RemoveTutorialMessageMarkers();
+
+	// Sends hints from one view to the other until they are hidden, or one of the two is gone.
+	Task<> ShowDragAnimation(ObjectId fromId, ObjectId targetId);
+	void HideDragAnimation();
+
+	// Hears the bool "Hide" and the trigger "NewText".
+	Ref<Animator> tutorialInfo;
+	Ref<Text> tutorialInfoText;
+
+	// The text before, which fades out.
+	Ref<Text> tutorialAnimationText;
+
+	Ref<SceneObject> dragAnimContainer;
+	Ref<DragAnimObject> dragAnimTemplate;
+
+	FIELDS(tutorialInfo, tutorialInfoText, tutorialAnimationText, dragAnimContainer, dragAnimTemplate)
+
+private:
+	const MessageData* tutorialMessage = nullptr;
+	CancellationSource dragHints;
+};

@@ -1,0 +1,81 @@
+#include "menus/framework/menu.h"
+
+#include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "engine/animation/animator.h"
+#include "engine/core/global_state.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas_group.h"
+#include "menus/framework/menu_manager.h"
+
+namespace {
+
+// The screen that Escape brings back may be updated in the same frame, and must not take the same press.
+int64_t lastEscapeFrame = -1;
+const GlobalState reset([] { lastEscapeFrame = -1; });
+
+bool TakeEscape()
+{
+	return Input::WasPressed(Key::Escape) && std::exchange(lastEscapeFrame, Clock::FrameCount()) != Clock::FrameCount();
+}
+
+} // namespace
+
+void Menu::OnCreate()
+{
+	if (!menuPopups && NeedsPopupHost())
+		QMDebug::LogError(Object().name + " menu is missing MenuPopups!!");
+}
+
+void Menu::OnUpdate()
+{
+	if (!interactable || closing || IsOpening || !TakeEscape())
+		return;
+	if (menuPopups && MenuPopups::TryClosePopup())
+		return;
+	if (!HasCustomEscKey())
+		CloseAsync();
+}
+
+Task<> Menu::OnOpen(MenuDataPtr openData)
+{
+	data = std::move(openData);
+	SetInteractable(true);
+	return {};
+}
+
+void Menu::OnClose()
+{
+	SetInteractable(false);
+}
+
+Task<> Menu::Close()
+{
+	MenuManager* stack = MenuManager::Instance();
+	if (closing || !stack)
+		co_return;
+
+	closing = true;
+	const Task<> closed = stack->CloseMenu(*this);
+	co_await WhenAny({closed});
+	closing = false;
+	closed.Result();
+}
+
+void Menu::CloseAsync()
+{
+	TaskExtensions::RunAsync(Close(), TaskExceptionHandling::Throw);
+}
+
+void Menu::ShowSceneOpenAnim()
+{
+	if (auto* animator = Object().GetComponent<Animator>())
+		animator->SetTrigger("Start");
+}
+
+void Menu::SetInteractable(bool value)
+{
+	interactable = value;
+	if (auto* group = Object().GetComponent<CanvasGroup>())
+		group->interactable = value;
+}

@@ -1,0 +1,181 @@
+#include "menus/framework/menu_popups.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/localisation/localization_manager.h"
+#include "engine/core/global_state.h"
+
+#include <deque>
+
+namespace {
+
+// Oldest first.
+std::vector<Ref<MenuPopups>> hosts;
+Ref<Popup> activePopup;
+
+// A place in the queue, which is given up by letting go of it. The popup on screen holds the first.
+struct Ticket {};
+std::deque<std::weak_ptr<Ticket>> queue;
+
+const GlobalState reset([] {
+	hosts.clear();
+	queue.clear();
+});
+
+std::optional<size_t> PlaceOf(const std::shared_ptr<Ticket>& ticket)
+{
+	std::erase_if(queue, [](const auto& waiting) { return waiting.expired(); });
+	const auto found = std::ranges::find(queue, ticket, &std::weak_ptr<Ticket>::lock);
+	return found == queue.end() ? std::nullopt : std::optional<size_t>(found - queue.begin());
+}
+
+std::string TextOf(std::string_view key)
+{
+	return LocalizationManager::Instance().GetText(key);
+}
+
+std::function<void()> OrNothing(std::function<void()> action)
+{
+	return action ? std::move(action) : [] {};
+}
+
+} // namespace
+
+struct MenuPopups::Request {
+	TemplateReference MenuPopups::* popupTemplate;
+	bool showsBackground = true;
+	bool replacesCard = false;
+};
+
+void MenuPopups::OnCreate()
+{
+	hosts.push_back(this);
+	background->Object().SetActive(false);
+	Listen(background->onClick, [] { TryClosePopup(); });
+}
+
+MenuPopups* MenuPopups::Instance()
+{
+	std::erase(hosts, nullptr);
+	return hosts.empty() ? nullptr : hosts.back().Get();
+}
+
+Popup* MenuPopups::ActivePopup()
+{
+	return activePopup;
+}
+
+bool MenuPopups::TryClosePopup()
+{
+	if (!activePopup)
+		return false;
+	if (activePopup->CanClose)
+		activePopup->Close();
+	return true;
+}
+
+void MenuPopups::OnGameRestarted()
+{
+	queue.clear();
+	if (activePopup)
+		activePopup->Object().Destroy();
+}
+
+// Waits for the request's turn and for a host. Null when the request was dropped.
+Task<Ref<Popup>> MenuPopups::Open(Request request)
+{
+	auto ticket = std::make_shared<Ticket>();
+	queue.push_back(ticket);
+	for (;; co_await NextFrame()) {
+		if (request.replacesCard && dynamic_cast<CardPopup*>(ActivePopup()))
+			TryClosePopup();
+		const auto place = PlaceOf(ticket);
+		if (!place)
+			co_return nullptr;
+		if (*place == 0 && Instance())
+			break;
+	}
+
+	const Ref<MenuPopups> host = Instance();
+	const TemplateReference reference = (*host).*request.popupTemplate;
+	const Ref<SceneObject> object = co_await ResourceLoader::InstantiateAsync(reference, host->popupContainer);
+	if (!object)
+		co_return nullptr;
+
+	Popup* popup = object->GetComponent<Popup>();
+	if (!popup || !PlaceOf(ticket)) {
+		object->Destroy();
+		co_return popup ? nullptr : throw SceneError(ResourceLoader::AddressOf(reference) + " has no Popup");
+	}
+
+	activePopup = popup;
+	host->background->Object().SetActive(request.showsBackground);
+	popup->onGone.Add([ticket, background = host->background]() mutable {
+		ticket.reset();
+		if (background)
+			background->Object().SetActive(false);
+	});
+	co_return popup;
+}
+
+Task<Ref<Popup>> MenuPopups::Show(PopupContent content, PopupOptions options)
+{
+	GenericPopup::Check(content);
+	const Ref<Popup> popup = co_await Open({&MenuPopups::genericPopupTemplate, options.canShowBackground});
+	if (popup)
+		dynamic_cast<GenericPopup&>(*popup).LoadAndShow(std::move(content), options.canBackgroundAndEscKeyClosePopup);
+	co_return popup;
+}
+
+Task<> MenuPopups::Ask(PopupContent content, PopupOptions options)
+{
+	const Ref<Popup> popup = co_await Show(std::move(content), options);
+	while (popup)
+		co_await NextFrame();
+}
+
+Task<> MenuPopups::ShowGenericPopup(PopupContent content, PopupOptions options)
+{
+	return Show(std::move(content), options);
+}
+
+Task<> MenuPopups::ShowOkPopup(std::string title, std::string body, std::function<void()> onOkClicked, PopupOptions options)
+{
+	return Ask({.title = std::move(title), .body = std::move(body), .right = {TextOf("OK"), OrNothing(onOkClicked)}}, options);
+}
+
+Task<> MenuPopups::ShowOkCancelPopup(std::string title, std::string body, std::function<void()> onOkClicked,
+	std::function<void()> onCancelClicked, PopupOptions options)
+{
+	return Ask({.title = std::move(title),
+				   .body = std::move(body),
+				   .right = {TextOf("OK"), OrNothing(onOkClicked)},
+				   .left = {TextOf("Cancel"), OrNothing(onCancelClicked)}},
+		options);
+}
+
+Task<bool> MenuPopups::CanTryAgainPopup(std::string title, std::string body, PopupOptions options)
+{
+	const auto again = std::make_shared<bool>(false);
+	co_await Ask({.title = std::move(title),
+					 .body = std::move(body),
+					 .right = {TextOf("TryAgain"), [again] { *again = true; }},
+					 .left = {TextOf("Close"), [] {}}},
+		options);
+	co_return *again;
+}
+
+Task<> MenuPopups::ShowCardInfo(const CardData& cardData)
+{
+	const Ref<Popup> popup = co_await Open({.popupTemplate = &MenuPopups::cardInfoTemplate, .replacesCard = true});
+	if (!popup)
+		co_return;
+
+	// Also a card that failed to load must let the player go on.
+	const Task<> loading = dynamic_cast<CardPopup&>(*popup).LoadCard(cardData);
+	co_await WhenAny({loading});
+	if (popup)
+		popup->CanClose = true;
+	loading.Result();
+}
+
+REGISTER_KINDS(MenuPopups);
