@@ -2,6 +2,8 @@
 
 #include "audio/audio.h"
 
+#include <utility>
+
 namespace {
 
 void Fill(Button& button, const PopupButton& content)

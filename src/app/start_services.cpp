@@ -1,0 +1,22 @@
+#include "app/start_services.h"
+
+#include "audio/audio.h"
+#include "common/assets/atlas_late_binding.h"
+#include "common/localisation/localization_manager.h"
+#include "data/game_data.h"
+#include "engine/app/application.h"
+
+void StartServices(Application& application)
+{
+	ResourceLoader::InitializeAsync();
+	AtlasLateBinding::Instance();
+	GameData::Shipped().Install();
+	Audio::Init(GameData::Shipped().All().allAudio);
+
+	LocalizationManager& texts = LocalizationManager::Instance();
+	texts.Initialise();
+	const Task<> loading = texts.LoadAsync();
+	while (!loading.IsDone())
+		application.RunFrame();
+	loading.Result();
+}
