@@ -60,6 +60,10 @@ void MakeBossBattle(MatchSetup& setup, Random& random)
 std::vector<CosmeticId> CosmeticsOf(const DeckSaveData& deck)
 {
 	std::vector<CosmeticId> cosmetics = {deck.cardBackId, deck.heroPlatformId};
+	for (const CosmeticObject* cosmetic : AllData::Get().allCosmeticData.allCosmetics) {
+		if (dynamic_cast<const EmoteCosmeticObject*>(cosmetic) && !cosmetic->purchased)
+			cosmetics.push_back(cosmetic->cosmeticId);
+	}
 	return cosmetics;
 }
 

@@ -34,8 +34,9 @@ public:
 
 	Ref<ScrollView> historyView;
 	Ref<HistoryRow> historyTextTemplate;
+	Ref<SceneObject> emptyNote;
 
-	FIELDS(historyView, historyTextTemplate)
+	FIELDS(historyView, historyTextTemplate, emptyNote)
 
 protected:
 	void OnEnable() override { justOpened = true; }

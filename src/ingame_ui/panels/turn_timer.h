@@ -9,6 +9,7 @@
 class TurnTimer : public Component {
 public:
 	void StartTurn(bool isOwnTurn);
+	void EndTurn() { ownTurn = false; }
 
 	// Negative for a match without a timer.
 	void ShowTime(float secondsLeft);

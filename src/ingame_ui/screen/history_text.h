@@ -4,6 +4,7 @@
 // finds the card:
 //     InGameUI::AddHistoryEntry("HistoryMessagePlayedCard", HistoryText::Player(playerNumber), HistoryText::Card(data));
 
+#include <optional>
 #include <string>
 
 struct CardData;
@@ -16,5 +17,9 @@ std::string Card(const CardData& card);
 // For a player of the open match, and for that player's hero. Tags in a name are shown as they were typed.
 std::string Player(int playerNumber);
 std::string Hero(int playerNumber);
+
+// The first card and the first player that a line names.
+const CardData* CardIn(std::string_view line);
+std::optional<int> PlayerIn(std::string_view line);
 
 } // namespace HistoryText

@@ -111,6 +111,9 @@ public:
 	bool IsIdle() const { return idle; }
 	bool HasEnded() const { return endedGame; }
 
+	// That of a boss battle. It is kept from the opening, since it may run out during the match.
+	const std::optional<std::string>& BossEventId() const { return bossEventId; }
+
 	// Both are -1 before the first turn.
 	int ActivePlayer() const { return activePlayer; }
 	int CurrentRound() const { return currentRound; }
@@ -167,24 +170,24 @@ protected:
 	void OnDestroy() override;
 
 private:
-	struct RegisteredTarget {
-		AnyRef owner;
-		Target* view = nullptr;
-	};
+	// By player number.
+	std::array<PlayerUI*, 2> Halves() const { return {GetPlayerUI(0), GetPlayerUI(1)}; }
 
+	Task<> ReadBossEvent();
 	Task<> InitHalves();
 	void InitHoverPanels();
 	Task<> MessageHandler();
 	Task<> LoadMap(std::string sceneName);
-	Task<> UnLoadMap();
+	void UnLoadMap();
 	void ShowTimeOut();
-	void Release();
 
+	Task<> ShowSeasonRanks();
+	void ForecastStorm();
 	void ShowResultOnHeroes(const EndMatchEvent& end);
 	void RecordResult(const EndMatchEvent& end);
 
 	std::shared_ptr<const InGameMenuData> match;
-	std::vector<RegisteredTarget> targets;
+	std::vector<Ref<Target>> targets;
 	OrderedMap<std::string, int> extraVariables;
 	Ref<EndGameUI> activeEndGameUI;
 
@@ -192,14 +195,12 @@ private:
 	Ref<Camera> arenaCamera;
 	Vector3 startingCameraPosition;
 
-	// The boss event is kept from the opening, since it may run out during the match.
 	std::optional<std::string> bossEventId;
 	int previousScore = 0;
 
 	std::optional<MatchResult> result;
 	int activePlayer = -1;
 	int currentRound = -1;
-	int cameraShakes = 0;
 	bool isReady = false;
 	bool idle = false;
 	bool endedGame = false;

@@ -1,0 +1,49 @@
+#include "ingame_ui/panels/tutorial_guide.h"
+
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "engine/scene/templates.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/units/target.h"
+
+Task<> TutorialGuide::UpdateTutorialText(int messageId)
+{
+	const MessageData* message = AllData::Get().allMessageData.GetMessageFromID(messageId);
+	const std::string& key = message->messageTitleKey;
+	if (std::exchange(tutorialMessage, message) != message) {
+		tutorialAnimationText->SetText(tutorialInfoText->GetText());
+		tutorialInfoText->SetText(key.empty() ? "" : LocalizationManager::Instance().GetText(key));
+		tutorialInfo->Object().SetActive(true);
+		tutorialInfo->SetBool("Hide", key.empty());
+		tutorialInfo->SetTrigger("NewText");
+	}
+	co_await NextFrame();
+}
+
+Task<> TutorialGuide::ShowDragAnimation(ObjectId fromId, ObjectId targetId)
+{
+	const CancellationToken hidden = dragHints.Token();
+	const Ref<Target> from = InGameUI::TryGetTarget(fromId);
+	const Ref<Target> target = InGameUI::TryGetTarget(targetId);
+	while (Exists() && from && target && !hidden.IsCancellationRequested()) {
+		DragAnimObject& hint = Instantiate(*dragAnimTemplate, dragAnimContainer);
+		hint.Object().SetActive(true);
+		hint.Init();
+		hint.Object().SetWorldPosition(from->GetPosition());
+		TaskExtensions::RunAsync(hint.TravelToTarget(*target), TaskExceptionHandling::LogError);
+
+		// At least a frame, whatever the template says.
+		const int milliseconds = static_cast<int>(std::ceil(dragAnimTemplate->delayBetween * 1000));
+		co_await TaskUtils::DelayBasedOnGameTime(std::max(milliseconds, 1), true);
+	}
+}
+
+void TutorialGuide::HideDragAnimation()
+{
+	std::exchange(dragHints, CancellationSource()).Cancel();
+	dragAnimContainer->DestroyChildren();
+}
+
+REGISTER_KINDS(TutorialGuide);

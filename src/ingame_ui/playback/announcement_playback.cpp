@@ -1,0 +1,50 @@
+#include "common/basics/task_extensions.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/panels/announcer.h"
+#include "ingame_ui/panels/boss_panels.h"
+#include "ingame_ui/playback/playback.h"
+#include "ingame_ui/screen/in_game_ui.h"
+#include "simbridge/events/announcement_events.h"
+
+namespace {
+
+constexpr int kAnnouncementMilliseconds = 1000;
+
+Task<> DoAction(const StormIncreasesStartEvent& event, InGameUI& screen)
+{
+	return screen.OnStormIncreasesStart(event.playerNumber, event.effectId, event.firstTime);
+}
+
+Task<> DoAction(const StormIncreasesEndEvent&, InGameUI&)
+{
+	return {};
+}
+
+Task<> DoAction(const BossPhaseChangeEvent& event, InGameUI& screen)
+{
+	return screen.bossPhaseUI->ShowPhase(event.phaseNumber, event.phaseEffectIds);
+}
+
+Task<> DoAction(const FinalBattleAnnouncementEvent& event, InGameUI& screen)
+{
+	return screen.finalBattleAnnouncementUI->Show(event.battleEffects);
+}
+
+Task<> DoAction(const MessageAnnouncementEvent& event, InGameUI& screen)
+{
+	screen.announcer->Announce(event.locsKey);
+	return TaskUtils::DelayBasedOnGameTime(kAnnouncementMilliseconds);
+}
+
+Task<> DoAction(const CameraShakeEvent& event, InGameUI& screen)
+{
+	constexpr float kScale = CameraShakeEvent::IntConversion;
+	TaskExtensions::RunAsync(
+		screen.RunCameraShake(event.magnitude / kScale, event.duration / kScale), TaskExceptionHandling::LogError);
+	return {};
+}
+
+REGISTER_PLAYBACK(StormIncreasesStartEvent, StormIncreasesEndEvent, BossPhaseChangeEvent, FinalBattleAnnouncementEvent,
+	MessageAnnouncementEvent, CameraShakeEvent);
+
+} // namespace

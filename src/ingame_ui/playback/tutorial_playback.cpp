@@ -1,0 +1,113 @@
+// The player numbers of these records do not travel, so none is used: ids are looked for on both sides, and what is shown
+// over the board belongs to the local half.
+
+#include "analytics/events/analytics_manager.h"
+#include "common/basics/task_extensions.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/tutorial_guide.h"
+#include "ingame_ui/playback/playback.h"
+#include "ingame_ui/units/monkey.h"
+#include "ingame_ui/units/plimp.h"
+#include "simbridge/events/tutorial_events.h"
+
+namespace {
+
+Cards::Card* FindInHands(const InGameUI& screen, ObjectId id)
+{
+	Cards::Card* own = screen.clientUI->handUI->GetCard(id);
+	return own ? own : screen.opponentUI->handUI->GetCard(id);
+}
+
+// Only monkeys and Plimps have one.
+const CardData* CardOf(const Target* view)
+{
+	if (const auto* monkey = dynamic_cast<const InGameUI::Monkey*>(view))
+		return monkey->cardData;
+	const auto* plimp = dynamic_cast<const InGameUI::Plimp*>(view);
+	return plimp ? plimp->cardData : nullptr;
+}
+
+void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
+{
+	if (auto* monkey = dynamic_cast<InGameUI::Monkey*>(screen.GetTarget(id)))
+		monkey->ToggleReadyVFX(shown);
+}
+
+Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)
+{
+	return screen.tutorial->UpdateTutorialText(event.messageId);
+}
+
+Task<> DoAction(const TutorialMessageMarkersEvent& event, InGameUI& screen)
+{
+	screen.tutorial->AddTutorialMessageMarkers(event.messageId, event.cardId, event.markerTargetType);
+	return {};
+}
+
+Task<> DoAction(const TutorialRemoveMessageMarkersEvent&, InGameUI& screen)
+{
+	screen.tutorial->RemoveTutorialMessageMarkers();
+	return {};
+}
+
+Task<> DoAction(const ShowMarkerEvent& event, InGameUI& screen)
+{
+	if (Cards::Card* card = FindInHands(screen, event.targetId))
+		return card->ShowMarker(event.markerId);
+	Target* view = screen.GetTarget(event.targetId);
+	return view ? view->ShowMarker(event.markerId) : screen.clientUI->ShowMarker(event.markerId);
+}
+
+Task<> DoAction(const HideMarkersEvent& event, InGameUI& screen)
+{
+	if (Cards::Card* card = FindInHands(screen, event.targetId))
+		card->HideMarkers();
+	else if (Target* view = screen.GetTarget(event.targetId))
+		return view->HideMarkers();
+	else
+		screen.clientUI->HideMarkers();
+	return {};
+}
+
+Task<> DoAction(const ShowHoverCardEvent& event, InGameUI& screen)
+{
+	const Target* view = screen.GetTarget(event.targetId);
+	if (const CardData* card = CardOf(view))
+		screen.clientUI->ShowHoverCard(HoverCards::kScriptedId, card, view->Variables(), view->GetPosition(), {}, {}, event.markerId);
+	return {};
+}
+
+Task<> DoAction(const HideHoverCardEvent&, InGameUI& screen)
+{
+	screen.clientUI->HideHoverCard(HoverCards::kScriptedId);
+	return {};
+}
+
+Task<> DoAction(const ShowDragAnimationEvent& event, InGameUI& screen)
+{
+	TaskExtensions::RunAsync(screen.tutorial->ShowDragAnimation(event.fromId, event.targetId), TaskExceptionHandling::LogError);
+	ShowReadiness(screen, event.fromId, false);
+	return {};
+}
+
+Task<> DoAction(const HideDragAnimationEvent& event, InGameUI& screen)
+{
+	screen.tutorial->HideDragAnimation();
+	ShowReadiness(screen, event.fromId, true);
+	return {};
+}
+
+Task<> DoAction(const CompleteCampaignStepEvent& event, InGameUI&)
+{
+	MatchScreenServices::Get().CompleteCampaignStep(event.campaignId, event.campaignStepId);
+	AnalyticsManager::TutorialStepComplete(ToString(event.campaignId), ToString(event.campaignStepId));
+	return {};
+}
+
+REGISTER_PLAYBACK(UpdateTutorialTextEvent, TutorialMessageMarkersEvent, TutorialRemoveMessageMarkersEvent, ShowMarkerEvent,
+	HideMarkersEvent, ShowHoverCardEvent, HideHoverCardEvent, ShowDragAnimationEvent, HideDragAnimationEvent,
+	CompleteCampaignStepEvent);
+
+} // namespace

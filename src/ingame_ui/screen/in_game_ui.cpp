@@ -1,0 +1,262 @@
+// The screen's life: opening, playing the records, and leaving.
+
+#include "ingame_ui/screen/in_game_ui.h"
+
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/templates.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/announcer.h"
+#include "ingame_ui/panels/emotes.h"
+#include "ingame_ui/panels/end_game_ui.h"
+#include "ingame_ui/panels/hover_panel.h"
+#include "ingame_ui/panels/match_history.h"
+#include "ingame_ui/panels/message_display.h"
+#include "ingame_ui/panels/side_panels.h"
+#include "ingame_ui/panels/storm.h"
+#include "ingame_ui/panels/turn_timer.h"
+#include "ingame_ui/panels/tutorial_guide.h"
+#include "ingame_ui/playback/playback.h"
+#include "simbridge/client/client_bridge.h"
+
+namespace {
+
+constexpr std::string_view kArenaCameraName = "ArenaCameraDiagonal";
+constexpr TimeSpan kIntroDelay = 5ms;
+constexpr TimeSpan kBlackoutTime = 100ms;
+
+Ref<InGameUI> instance;
+
+} // namespace
+
+FieldView InGameUI::Fields() const
+{
+	static const FieldTable table = BuildFieldTable(this, Menu::Fields(),
+		"clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history, emoteOptions, messageObject, "
+		"tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate, bossEndGameUITemplate, endGameContainer, "
+		"exitBlackout",
+		{clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history, emoteOptions, messageObject,
+			tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate, bossEndGameUITemplate, endGameContainer,
+			exitBlackout});
+	return {this, &table};
+}
+
+InGameUI* InGameUI::Instance()
+{
+	return instance;
+}
+
+// Opening.
+
+Task<> InGameUI::OnOpen(MenuDataPtr openData)
+{
+	co_await Menu::OnOpen(openData);
+	match = std::dynamic_pointer_cast<const InGameMenuData>(openData);
+	if (!match || !match->bridge)
+		throw std::invalid_argument("The match screen needs an InGameMenuData with a bridge");
+	instance = this;
+
+	const GameType gameType = match->gameInfo.GameType;
+	const bool isBossBattle = gameType == GameType::BossBattle;
+	activeEndGameUI = Instantiate(*(isBossBattle ? bossEndGameUITemplate : standardEndGameUITemplate), endGameContainer);
+	activeEndGameUI->Init(Bridge().GetClientPlayerNumber(), std::bind_front(&InGameUI::Exit, this),
+		GameTypeExtensions::CanEarnStatsAndXp(gameType));
+	sidePanels->Init(*match);
+	InitHoverPanels();
+
+	if (isBossBattle)
+		co_await ReadBossEvent();
+	if (Exists())
+		co_await InitHalves();
+	if (!Exists())
+		co_return;
+
+	isReady = true;
+	TaskExtensions::RunAsync(MessageHandler(), TaskExceptionHandling::Throw);
+}
+
+Task<> InGameUI::ReadBossEvent()
+{
+	bossEventId = MatchScreenServices::Get().GetActiveBossEventId();
+	if (bossEventId)
+		previousScore = co_await MatchScreenServices::Get().GetDailyBossScore(*bossEventId);
+}
+
+Task<> InGameUI::InitHalves()
+{
+	const GameInfo& game = match->gameInfo;
+	co_await clientUI->Init(match->bridge, Bridge().GetClientPlayerNumber(), false, game.GameType, opponentUI, game.IsTutorial(),
+		std::bind_front(&InGameUI::ToggleAll, this));
+	if (Exists())
+		co_await opponentUI->Init(match->bridge, Bridge().GetOpponentPlayerNumber(), true, game.GameType);
+}
+
+void InGameUI::InitHoverPanels()
+{
+	for (HoverPanel* panel : Object().FindAllBelow<HoverPanel>(Search::IncludeInactive)) {
+		if (dynamic_cast<StormHoverPanel*>(panel)) {
+			panel->Init(*this, std::bind_front(&StormIndicator::GetStormVariables, storm),
+				std::bind_front(&StormIndicator::GetStormLocsKey, storm), std::bind_front(&StormIndicator::HoveredOverStorm, storm));
+		} else {
+			panel->Init(*this, std::bind_front(&InGameUI::GetGameVariables, this));
+		}
+	}
+}
+
+Task<> InGameUI::PlayIntro()
+{
+	co_await Delay(kIntroDelay);
+	if (Exists())
+		Bridge().IAmReady();
+}
+
+// The arena.
+
+Task<> InGameUI::LoadMap(std::string sceneName)
+{
+	const Ref<Scene> arena = co_await ResourceLoader::LoadSceneAsync(sceneName, LoadMode::Additive);
+	if (!Exists() || exiting) {
+		Scenes::Unload(*arena);
+		co_return;
+	}
+	UnLoadMap();
+	loadedMap = arena;
+	Scenes::SetActive(*arena);
+
+	const std::vector<Camera*> cameras = arena->FindAll<Camera>();
+	const auto found = std::ranges::find_if(
+		cameras, [](const Camera* camera) { return camera->Object().name.find(kArenaCameraName) != std::string::npos; });
+	if (found == cameras.end())
+		throw SceneError(fmt::format("{} has no camera named {}", sceneName, kArenaCameraName));
+	arenaCamera = *found;
+	startingCameraPosition = arenaCamera->Object().WorldPosition();
+}
+
+void InGameUI::UnLoadMap()
+{
+	if (loadedMap)
+		Scenes::Unload(*loadedMap);
+}
+
+// Every frame.
+
+Task<> InGameUI::MessageHandler()
+{
+	while (Exists() && !exiting) {
+		const SimEventPtr event = Bridge().TryPopMessage();
+		idle = !event;
+		if (idle) {
+			co_await NextFrame();
+			continue;
+		}
+
+		// One record that cannot be shown must not cost the player the rest of the match. A playback that the closing of the
+		// screen cuts short has not failed.
+		try {
+			co_await Playback::Play(event, *this);
+		} catch (const std::exception& error) {
+			if (Exists() && !exiting)
+				QMDebug::LogErrorFormat("Failed to play {}: {}", ToString(event->Type()), error.what());
+		}
+	}
+}
+
+void InGameUI::OnUpdate()
+{
+	if (!isReady)
+		return;
+	Menu::OnUpdate();
+	if (!Exists() || exiting)
+		return;
+
+	// Until the rewards have come, the end panel may have no way out of its own.
+	if (!result && Bridge().HasTimedOut())
+		return ShowTimeOut();
+	if (activePlayer < 0 || endedGame)
+		return;
+
+	turnTimer->ShowTime(Bridge().GetTurnTime());
+	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
+}
+
+void InGameUI::ShowTimeOut()
+{
+	// A server may hang up as soon as it has sent the end, which may still wait to be shown.
+	if (showingDisconnected || (!idle && !messageObject->HasMessages()))
+		return;
+	showingDisconnected = true;
+	QMDebug::LogError("Session Timed out!");
+
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	const auto leave = [self = Ref(this)] {
+		if (self)
+			self->Exit(MatchExit::MainMenu);
+	};
+	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText("NetworkException"), leave,
+								 {.canBackgroundAndEscKeyClosePopup = false}),
+		TaskExceptionHandling::LogError);
+}
+
+// Panels.
+
+bool InGameUI::HasCustomEscKey()
+{
+	if (!exiting && !activeEndGameUI->HasCustomKey())
+		ToggleOptions();
+	return true;
+}
+
+void InGameUI::ToggleAll()
+{
+	sidePanels->CloseAll();
+}
+
+void InGameUI::ToggleOptions()
+{
+	sidePanels->Toggle(*sidePanels->optionsPanel);
+}
+
+// Leaving.
+
+Task<> InGameUI::Exit(MatchExit way)
+{
+	Audio::PlayClick();
+
+	// The way to the main menu is offered by a popup that is shown once, so nothing may refuse it.
+	if (exiting || (way != MatchExit::MainMenu && messageObject->HasMessages()))
+		co_return;
+	exiting = true;
+	exitBlackout->SetActive(true);
+
+	co_await Delay(kBlackoutTime);
+	if (!Exists())
+		co_return;
+	UnLoadMap();
+	MatchScreenServices::Get().LeaveMatch(way, result);
+}
+
+void InGameUI::OnClose()
+{
+	Menu::OnClose();
+	if (instance != this)
+		return;
+
+	exiting = true;
+	instance = nullptr;
+	ToggleAll();
+	InputController::SetInputLock(InputLockType::None);
+	TaskExtensions::RunAsync(MatchScreenServices::Get().CleanUpServerAndBridge(), TaskExceptionHandling::LogError);
+	Audio::FadeMusic();
+}
+
+void InGameUI::OnDestroy()
+{
+	UnLoadMap();
+}
+
+REGISTER_KINDS(InGameUI);
