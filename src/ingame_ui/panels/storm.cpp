@@ -46,7 +46,7 @@ VariableMap StormForecast::GetVariables() const
 const CardData* StormForecast::GetCard() const
 {
 	const bool isCustom = info.customCardId != CardId::EmptyCard && info.customCardId != CardId::UNDEFINED;
-	return isCustom ? AllData::Get().allCardsData.GetCardWithId(info.customCardId) : data->stormArtData->stormCardData;
+	return isCustom ? AllData::Get().allCardsData.allCards.Find(info.customCardId) : data->stormArtData->stormCardData;
 }
 
 std::vector<CosmeticId> StormForecast::GetCosmetics() const

@@ -22,6 +22,19 @@ Task<> TutorialGuide::UpdateTutorialText(int messageId)
 	co_await NextFrame();
 }
 
+void TutorialGuide::AddTutorialMessageMarkers(int messageId, CardId cardId)
+{
+	messageOfCard[cardId] = messageId;
+	if (!std::exchange(hearsGrabs, true))
+		Listen(InGameUI::GetClientUI()->onGrabbedCard, &TutorialGuide::OnGrabbedCard);
+}
+
+void TutorialGuide::OnGrabbedCard(CardId cardId)
+{
+	if (const int* messageId = messageOfCard.Find(cardId))
+		TaskExtensions::RunAsync(UpdateTutorialText(*messageId), TaskExceptionHandling::LogError);
+}
+
 Task<> TutorialGuide::ShowDragAnimation(ObjectId fromId, ObjectId targetId)
 {
 	const CancellationToken hidden = dragHints.Token();

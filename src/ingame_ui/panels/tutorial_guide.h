@@ -14,8 +14,8 @@ public:
 	Task<> UpdateTutorialText(int messageId);
 
 	// From now on, grabbing that card changes the text.
-	void AddTutorialMessageMarkers(int messageId, CardId cardId, int markerTargetType);
-	void RemoveTutorialMessageMarkers();
+	void AddTutorialMessageMarkers(int messageId, CardId cardId);
+	void RemoveTutorialMessageMarkers() { messageOfCard.clear(); }
 
 	// Sends hints from one view to the other until they are hidden, or one of the two is gone.
 	Task<> ShowDragAnimation(ObjectId fromId, ObjectId targetId);
@@ -34,6 +34,10 @@ public:
 	FIELDS(tutorialInfo, tutorialInfoText, tutorialAnimationText, dragAnimContainer, dragAnimTemplate)
 
 private:
+	void OnGrabbedCard(CardId cardId);
+
+	OrderedMap<CardId, int> messageOfCard;
+	bool hearsGrabs = false;
 	const MessageData* tutorialMessage = nullptr;
 	CancellationSource dragHints;
 };

@@ -9,7 +9,6 @@
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/monkey.h"
-#include "ingame_ui/units/plimp.h"
 #include "simbridge/events/tutorial_events.h"
 
 namespace {
@@ -18,15 +17,6 @@ Cards::Card* FindInHands(const InGameUI& screen, ObjectId id)
 {
 	Cards::Card* own = screen.clientUI->handUI->GetCard(id);
 	return own ? own : screen.opponentUI->handUI->GetCard(id);
-}
-
-// Only monkeys and Plimps have one.
-const CardData* CardOf(const Target* view)
-{
-	if (const auto* monkey = dynamic_cast<const InGameUI::Monkey*>(view))
-		return monkey->cardData;
-	const auto* plimp = dynamic_cast<const InGameUI::Plimp*>(view);
-	return plimp ? plimp->cardData : nullptr;
 }
 
 void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
@@ -42,7 +32,7 @@ Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)
 
 Task<> DoAction(const TutorialMessageMarkersEvent& event, InGameUI& screen)
 {
-	screen.tutorial->AddTutorialMessageMarkers(event.messageId, event.cardId, event.markerTargetType);
+	screen.tutorial->AddTutorialMessageMarkers(event.messageId, event.cardId);
 	return {};
 }
 
@@ -73,8 +63,8 @@ Task<> DoAction(const HideMarkersEvent& event, InGameUI& screen)
 
 Task<> DoAction(const ShowHoverCardEvent& event, InGameUI& screen)
 {
-	const Target* view = screen.GetTarget(event.targetId);
-	if (const CardData* card = CardOf(view))
+	const auto* view = dynamic_cast<const CardUnit*>(screen.GetTarget(event.targetId));
+	if (const CardData* card = view ? view->GetCardData() : nullptr)
 		screen.clientUI->ShowHoverCard(HoverCards::kScriptedId, card, view->Variables(), view->GetPosition(), {}, {}, event.markerId);
 	return {};
 }

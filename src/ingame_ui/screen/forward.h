@@ -11,7 +11,6 @@ class DeckUI;
 class DragAnimObject;
 class EmoteOptionsUI;
 class HandUI;
-class HeroAbility;
 class HeroUI;
 class HoverPanel;
 class InGameUI;

@@ -17,7 +17,7 @@ constexpr std::string_view kOpponentColour = "#ff9db8";
 // A word joiner, which is not drawn, keeps what follows from being read as a tag.
 std::string WithoutTags(std::string_view typed)
 {
-	return Strings::Replace(std::string(typed), "<", "<\u2060");
+	return Strings::Replace(typed, "<", "<\u2060");
 }
 
 std::string PlayerLink(int playerNumber, std::string_view name)
@@ -42,7 +42,7 @@ std::string_view LinkIn(std::string_view line, std::string_view start)
 std::string HistoryText::Card(const CardData& card)
 {
 	const std::string name = card.cardArtData ? LocalizationManager::Instance().GetText(card.cardArtData->TitleKey()) : card.name;
-	return fmt::format("{}{}><u>{}</u></link>", kCardLink, ToString(card.cardId), name);
+	return fmt::format("{}{}><u>{}</u></link>", kCardLink, ToString(card.DataId), name);
 }
 
 std::string HistoryText::Player(int playerNumber)
@@ -62,7 +62,7 @@ std::string HistoryText::Hero(int playerNumber)
 const CardData* HistoryText::CardIn(std::string_view line)
 {
 	const std::optional<CardId> id = ParseEnum<CardId>(LinkIn(line, kCardLink));
-	return id ? AllData::Get().allCardsData.GetCardWithId(*id) : nullptr;
+	return id ? AllData::Get().allCardsData.allCards.Find(*id) : nullptr;
 }
 
 std::optional<int> HistoryText::PlayerIn(std::string_view line)

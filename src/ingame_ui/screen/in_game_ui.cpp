@@ -9,6 +9,7 @@
 #include "common/localisation/localization_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/toggle.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/announcer.h"

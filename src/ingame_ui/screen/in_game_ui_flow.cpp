@@ -6,6 +6,7 @@
 #include "common/random/random.h"
 #include "data/all_data.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/toggle.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/halves/consumable_belt.h"

@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/strings.h"
+#include "common/text/unicode.h"
 #include "data/all_data.h"
 #include "engine/system/guid.h"
 #include "ingame_ui/board/play_field_ui.h"
@@ -89,7 +90,7 @@ void MatchReports::Restored(const InGameUI& screen, Start start)
 	const bool hasEffects = game.CampaignId == CampaignId::LunetTheAmazing;
 	StartGame(screen, start, hasEffects ? MatchScreenServices::Get().GetAdventureActiveEffects() : std::vector<MatchEffectId>());
 	if (game.CampaignId == CampaignId::TutorialCampaign)
-		AnalyticsManager::FirstTimeUserExperience(Strings::ToLower(ToString(game.CampaignStepId)) + "_confirm");
+		AnalyticsManager::FirstTimeUserExperience(Unicode::ToLower(ToString(game.CampaignStepId)) + "_confirm");
 }
 
 void MatchReports::TurnEnded(const PlayerUI& ownHalf)
@@ -102,7 +103,7 @@ void MatchReports::TurnEnded(const PlayerUI& ownHalf)
 			defenderAmmo += monkey->GetInt(VariableId::CurrentAmmo);
 	}
 	const HeroUI& hero = *ownHalf.heroUI;
-	AnalyticsManager::TurnEnd(hero.GetInt(VariableId::CurrentGold), ownHalf.handUI->Count(), CountPlimps(ownHalf),
+	AnalyticsManager::TurnEnd(hero.GetInt(VariableId::CurrentGold), static_cast<int>(ownHalf.handUI->GetCards().size()), CountPlimps(ownHalf),
 		CountMonkeys(ownHalf), hero.GetInt(VariableId::CurrentPlimptonium), ammo, defenderAmmo);
 }
 

@@ -1,7 +1,7 @@
-#include "audio/audio.h"
-#include "common/assets/atlas_late_binding.h"
-#include "common/localisation/localization_manager.h"
-#include "data/game_data.h"
+#include "app/quick_play.h"
+#include "app/start_services.h"
+#include "common/basics/strings.h"
+#include "common/random/random.h"
 #include "engine/app/script.h"
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
@@ -12,11 +12,14 @@
 
 namespace {
 
-constexpr std::string_view kUsage = R"(Usage: zuv [options]
+constexpr std::string_view kUsage = R"(Usage: zuv [options] [HERO [OPPONENT]]
 
+  --match             Play against the AI, as without any option. The heroes may be named;
+                      a boss as the opponent makes it a boss battle.
+  --seed N            Deal the match of that number.
   --headless          Run without a window or sound; no display is needed.
   --size WxH          The size of the window, such as 1280x720.
-  --scene NAME        Open content/scenes/NAME.json.
+  --scene NAME        Open content/scenes/NAME.json instead of a match.
   --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
   --screenshot FILE   Save the screen as a PNG, after the script or else two seconds, and end.
   --help              Show this.
@@ -34,7 +37,9 @@ struct UsageError : std::runtime_error {
 
 struct CommandLine {
 	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg"};
-	std::string scene = "Sample";
+	std::string scene;
+	std::optional<int> seed;
+	std::vector<std::string> heroes;
 	std::string script;
 	std::string screenshot;
 	bool help = false;
@@ -52,6 +57,12 @@ PixelSize ParseSize(std::string_view text)
 	return {side(text.substr(0, cross)), side(cross == text.npos ? "" : text.substr(cross + 1))};
 }
 
+int ParseSeed(std::string_view text)
+{
+	const std::optional<int> seed = Strings::Parse<int>(text);
+	return seed ? *seed : throw UsageError(fmt::format("{} is not a seed such as 7", text));
+}
+
 CommandLine Parse(std::span<char*> arguments)
 {
 	CommandLine line;
@@ -62,6 +73,10 @@ CommandLine Parse(std::span<char*> arguments)
 			line.options.headless = true;
 		else if (option == "--size")
 			line.options.size = ParseSize(value());
+		else if (option == "--match")
+			line.scene.clear();
+		else if (option == "--seed")
+			line.seed = ParseSeed(value());
 		else if (option == "--scene")
 			line.scene = value();
 		else if (option == "--script")
@@ -70,26 +85,26 @@ CommandLine Parse(std::span<char*> arguments)
 			line.screenshot = value();
 		else if (option == "--help")
 			line.help = true;
+		else if (!option.starts_with('-') && line.heroes.size() < 2)
+			line.heroes.push_back(option);
 		else
 			throw UsageError("unknown option " + option);
 	}
 	return line;
 }
 
-// The first scene finds its assets, records, sound and texts ready.
-void StartServices(Application& application)
+// One match follows another, with the next seed, until the window is closed.
+void OpenMatch(const CommandLine& line, Application& application)
 {
-	ResourceLoader::InitializeAsync();
-	AtlasLateBinding::Instance();
-	GameData::Shipped().Install();
-	Audio::Init(GameData::Shipped().All().allAudio);
+	const auto hero = [&](size_t index) { return index < line.heroes.size() ? line.heroes[index] : ""; };
+	const std::shared_ptr<QuickPlay> play = QuickPlay::Install();
+	play->nextMatch = [seed = static_cast<unsigned>(line.seed.value_or(GlobalRandom().Next())), own = hero(0),
+						  other = hero(1)]() mutable { return MatchSetup::Between(static_cast<int>(seed++), own, other); };
 
-	LocalizationManager& texts = LocalizationManager::Instance();
-	texts.Initialise();
-	const Task<> loading = texts.LoadAsync();
-	while (!loading.IsDone())
+	const Task<> opening = play->Open(play->nextMatch());
+	while (!opening.IsDone())
 		application.RunFrame();
-	loading.Result();
+	opening.Result();
 }
 
 int Play(const CommandLine& line)
@@ -97,7 +112,10 @@ int Play(const CommandLine& line)
 	const std::string script = line.script.empty() ? "" : ReadWholeFile(line.script);
 	Application application(line.options);
 	StartServices(application);
-	Scenes::Load(line.scene);
+	if (line.scene.empty())
+		OpenMatch(line, application);
+	else
+		Scenes::Load(line.scene);
 
 	// The first frame lays the scene out; what depends on the layout follows in the second.
 	application.RunFrame();
