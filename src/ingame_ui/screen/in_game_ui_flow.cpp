@@ -221,7 +221,7 @@ Task<> InGameUI::OnMatchEnded(const EndMatchEvent& end)
 void InGameUI::ShowResultOnHeroes(const EndMatchEvent& end)
 {
 	for (PlayerUI* half : Halves())
-		half->heroUI->SetTrigger(half->playerId == static_cast<int>(end.endMatchWinner) ? "Victory" : "Defeat");
+		half->heroUI->Trigger(half->playerId == static_cast<int>(end.endMatchWinner) ? "Victory" : "Defeat");
 	if (end.endMatchWinner != EndMatchWinner::Draw && !end.gameInfo.IsTutorial())
 		clientUI->heroUI->PlayVictorySound(HasWon(Bridge(), end.endMatchWinner));
 }

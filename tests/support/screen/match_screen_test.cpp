@@ -74,12 +74,12 @@ MatchSimulator& MatchScreenTest::Sim() const
 	return simulator ? *simulator : throw std::logic_error("No match is running");
 }
 
-Player& MatchScreenTest::Me() const
+Simulation::Player& MatchScreenTest::Me() const
 {
 	return Sim().GetPlayer(Bridge().GetClientPlayerNumber());
 }
 
-Player& MatchScreenTest::Opponent() const
+Simulation::Player& MatchScreenTest::Opponent() const
 {
 	return Sim().GetPlayer(Bridge().GetOpponentPlayerNumber());
 }

@@ -5,7 +5,9 @@
 #include "simbridge/client/client_bridge.h"
 #include "support/display/fixture.h"
 
+namespace Simulation {
 class Player;
+}
 
 // The game with its shipped records and texts, and a seeded match against the AI on the real screen:
 //
@@ -53,8 +55,8 @@ protected:
 	InGameUI& Ui() const { return *screen; }
 	ClientBridge& Bridge() const { return screen->Bridge(); }
 	MatchSimulator& Sim() const;
-	Player& Me() const;
-	Player& Opponent() const;
+	Simulation::Player& Me() const;
+	Simulation::Player& Opponent() const;
 
 	std::shared_ptr<QuickPlay> quickPlay;
 	Ref<InGameUI> screen;
