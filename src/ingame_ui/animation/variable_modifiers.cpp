@@ -25,7 +25,7 @@ void VariableModifiers::ShowOpponentHero(const ViewVariables& variables) const
 	}
 }
 
-bool ValueConditionMet(ValueCondition condition, int conditionValue, int actualValue)
+bool ViewConditionMet(ValueCondition condition, int conditionValue, int actualValue)
 {
 	switch (condition) {
 	case ValueCondition::LessThan:

@@ -49,4 +49,4 @@ private:
 };
 
 // IsEven and IsOdd never hold here.
-bool ValueConditionMet(ValueCondition condition, int conditionValue, int actualValue);
+bool ViewConditionMet(ValueCondition condition, int conditionValue, int actualValue);

@@ -1,3 +1,4 @@
+#include "common/assets/test_assets.h"
 #include "engine/ui/canvas_group.h"
 #include "menus/framework/menu_manager.h"
 #include "support/display/fixture.h"
@@ -50,7 +51,7 @@ protected:
 				{"template": "popups/host"}
 			]})");
 		}
-		Scenes::AddContentFolder(content.path);
+		content.Install(Store::Delayed);
 	}
 
 	template <class T>
@@ -74,7 +75,7 @@ protected:
 
 	static bool IsInteractable(const Menu& menu) { return CanvasGroup::AllowsInteraction(menu.Object()); }
 
-	TemporaryFolder content;
+	TestAssets content;
 	MenuManager& menus = *MenuManager::Instance();
 };
 
@@ -148,6 +149,7 @@ TEST_F(MenuManagerTest, EscapeGoesToThePopupAndThenBackOneScreen)
 	Open("Lobby");
 	Open("Store");
 	MenuPopups::ShowOkPopup("Title", "Body");
+	Step(5);
 
 	Await(menus.CloseScene("Store"));
 	Await(menus.CloseScene("Title"));
@@ -158,7 +160,7 @@ TEST_F(MenuManagerTest, EscapeGoesToThePopupAndThenBackOneScreen)
 	EXPECT_THAT(menus.SceneNames(), ElementsAre("Lobby", "Store"));
 
 	player.PressKeys({Key::Escape});
-	Step(3);
+	Step(10);
 	EXPECT_THAT(menus.SceneNames(), ElementsAre("Lobby"));
 	EXPECT_TRUE(IsInteractable(*Loaded("Lobby")));
 }
