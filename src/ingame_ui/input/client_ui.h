@@ -140,10 +140,12 @@ private:
 	void TapBoard();
 	void UpdateGrab();
 	void CancelGrab();
+	void EndGrab();
 	void UpdateHighlights();
 
 	// client_ui_hover.cpp
 	void BindHovers();
+	void HideHovers();
 	void OnHoveredCard(Cards::Card& card);
 	void OffHoveredCard(Cards::Card& card);
 	void DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost);

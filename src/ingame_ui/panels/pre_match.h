@@ -25,6 +25,9 @@ public:
 	void UpdateMulliganCards(int mulliganCount, int mulliganMax);
 	void PlayersReady();
 
+	// Whether the hand lies in the row.
+	bool IsLayingOutCards() const { return handConfirm->IsActiveInHierarchy(); }
+
 	Ref<Text> firstTurnText;
 	Ref<HeroIntroduction> playerHero;
 	Ref<HeroIntroduction> opponentHero;

@@ -1,0 +1,103 @@
+#include "ingame_ui/input/aim.h"
+
+#include "engine/graphics/screen.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/input/input_controller.h"
+#include "ingame_ui/units/hero_ui.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+// Keeps the line's end from sinking into the ground.
+constexpr float kLineEndOffset = 0.1f;
+constexpr float kWidestAim = 90;
+
+float PixelsPerUnit()
+{
+	return std::min(Screen::Size().x / Screen::kUsualSize.width, Screen::Size().y / Screen::kUsualSize.height);
+}
+
+Target* UnitOf(const SceneObject& hit)
+{
+	return hit.GetComponent<HeroMarker>() ? nullptr : hit.GetComponent<Target>();
+}
+
+Target* HeroOf(const SceneObject& hit)
+{
+	const auto* marker = hit.GetComponent<HeroMarker>();
+	return marker ? marker->parent.Get() : nullptr;
+}
+
+} // namespace
+
+Aim::Aim(bool shiftUpOnDevice) : ray(InGameUI::GetMouseLocationAsRay(shiftUpOnDevice)), hits(Colliders::CastRay(ray)) {}
+
+Target* Aim::FirstTarget(const std::function<bool(const Target&)>& accepts) const
+{
+	for (const auto viewOf : {UnitOf, HeroOf}) {
+		for (const RayHit& hit : hits) {
+			Target* view = hit.collider ? viewOf(hit.collider->Object()) : nullptr;
+			if (view && accepts(*view))
+				return view;
+		}
+	}
+	return nullptr;
+}
+
+Target* Aim::AnyTarget() const
+{
+	return FirstTarget([](const Target&) { return true; });
+}
+
+Target* Aim::TargetAmong(std::span<const ObjectId> allowed) const
+{
+	return FirstTarget([&](const Target& view) { return std::ranges::find(allowed, view.GetId()) != allowed.end(); });
+}
+
+std::optional<Vector3> Aim::PointOn(const BoxCollider* collider) const
+{
+	const auto hit = std::ranges::find_if(hits, [&](const RayHit& each) { return each.collider.Get() == collider; });
+	return hit == hits.end() ? std::nullopt : std::optional(hit->point);
+}
+
+std::optional<Vector3> Aim::ShortOfGround(float distance) const
+{
+	const std::optional<float> ground = ray.DistanceToPlane({}, Vector3::kUp);
+	return ground && *ground > 0 ? std::optional(ray.PointAt(*ground - distance)) : std::nullopt;
+}
+
+std::optional<Vector3> Aim::LineEnd() const
+{
+	return ShortOfGround(kLineEndOffset);
+}
+
+void Aim::DrawLine(PlayFieldUI& field, Vector3 start, const Target* target) const
+{
+	if (const std::optional<Vector3> end = LineEnd())
+		field.SetTargetingMarkerPositions(target != nullptr, start, *end, target ? target->GetPosition() : Vector3());
+}
+
+void Aim::Turn(Target& view, Vector3 facing, const Target* target) const
+{
+	if (const std::optional<Vector3> end = LineEnd())
+		view.SetFloat("AimAngle", AimAngle(view.GetPosition(), facing, target ? target->GetPosition() : *end));
+}
+
+float AimAngle(Vector3 position, Vector3 facing, Vector3 aimPoint)
+{
+	const Vector3 way = aimPoint - position;
+	const float radians = std::atan2(facing.z * way.x - facing.x * way.z, facing.x * way.x + facing.z * way.z);
+	return std::clamp(radians * 180 / std::numbers::pi_v<float>, -kWidestAim, kWidestAim);
+}
+
+Vector2 PointerTravel::Since(Vector2 start)
+{
+	return (InputController::GetInputPosition(false) - start) / PixelsPerUnit();
+}
+
+float PointerTravel::HeightAboveBottom()
+{
+	return InputController::GetInputPosition(false).y / PixelsPerUnit();
+}

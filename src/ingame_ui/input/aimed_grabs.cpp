@@ -1,0 +1,162 @@
+// The grabs whose view stays where it is, and aims: monkeys and the hero's abilities.
+
+#include "analytics/events/analytics_manager.h"
+#include "data/heroes.h"
+#include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/input/action_checks.h"
+#include "ingame_ui/input/aim.h"
+#include "ingame_ui/input/grabs.h"
+#include "ingame_ui/units/hero_ability.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
+#include "ingame_ui/units/plimp.h"
+#include "simbridge/client/client_bridge.h"
+
+#include <cmath>
+
+namespace {
+
+// On the ground, from the monkey to the pointer.
+constexpr float kDragDistance = 0.5f;
+
+bool IsAttackLocked()
+{
+	return InputController::IsInputLocked(InputLockType::AttackWithMonkey);
+}
+
+ObjectId IdOf(const Target* target)
+{
+	return target ? target->GetId() : ObjectId::Default;
+}
+
+} // namespace
+
+MonkeyGrab::MonkeyGrab(ClientUI& half, InGameUI::Monkey& monkey) : half(half), monkey(monkey)
+{
+	half.HideHand();
+	monkey.SetBool("Ready", true);
+}
+
+bool MonkeyGrab::MayGoOn() const
+{
+	return !Targets().empty();
+}
+
+std::span<const ObjectId> MonkeyGrab::Targets() const
+{
+	const AttackWithMonkey* entry = monkey ? ActionChecks::CanAttackWithMonkey(half.availableActions, monkey->GetId()) : nullptr;
+	return entry ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
+}
+
+void MonkeyGrab::Follow()
+{
+	if (IsAttackLocked())
+		return;
+
+	const Aim aim(true);
+	Target* target = aim.TargetAmong(Targets());
+	aimedAt = IdOf(target);
+	PreviewDamageOn(dynamic_cast<InGameUI::Plimp*>(target));
+
+	if (const std::optional<Vector3> point = aim.LineEnd()) {
+		const Vector3 way = *point - monkey->GetPosition();
+		dragging = dragging || std::hypot(way.x, way.z) > kDragDistance;
+	}
+	if (dragging) {
+		aim.DrawLine(*half.playFieldUI, monkey->GetPosition(), target);
+		aim.Turn(*monkey, monkey->startingDirection, target);
+	}
+}
+
+void MonkeyGrab::PreviewDamageOn(InGameUI::Plimp* plimp)
+{
+	if (plimp == previousMonkeyTarget)
+		return;
+	if (previousMonkeyTarget)
+		previousMonkeyTarget->ClearIncomingDamage();
+	previousMonkeyTarget = plimp;
+	if (plimp) {
+		plimp->SetIncomingDamage(monkey->GetInt(VariableId::BasicDamage), std::max(1, monkey->GetInt(VariableId::RepeatCount)),
+			monkey->GetBool(VariableId::ArmorPierce));
+	}
+}
+
+bool MonkeyGrab::TryUse()
+{
+	if (IsAttackLocked() || aimedAt == ObjectId::Default)
+		return false;
+	PreviewDamageOn(nullptr);
+	half.bridge->AttackWithMonkey(monkey->GetId(), aimedAt);
+	return true;
+}
+
+void MonkeyGrab::Return()
+{
+	PreviewDamageOn(nullptr);
+	if (!monkey)
+		return;
+	monkey->SetBool("Ready", false);
+	monkey->SetFloat("AimAngle", 0);
+}
+
+AbilityGrab::AbilityGrab(ClientUI& half, int abilityIndex) : half(half), abilityIndex(abilityIndex)
+{
+	half.HideHand();
+	half.heroUI->StartHeroAbility(abilityIndex);
+}
+
+const UseHeroAbility* AbilityGrab::Entry() const
+{
+	return ActionChecks::CanUseHeroPower(half.availableActions, abilityIndex);
+}
+
+bool AbilityGrab::IsOverButton() const
+{
+	const HeroAbilityButton* ability = half.heroUI->GetAbility(abilityIndex);
+	return ability && ability->button->IsPointerOver();
+}
+
+bool AbilityGrab::MayGoOn() const
+{
+	return Entry() && !InputController::IsInputLocked(InputLockType::UseHeroPower);
+}
+
+std::span<const ObjectId> AbilityGrab::Targets() const
+{
+	const UseHeroAbility* entry = Entry();
+	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
+}
+
+void AbilityGrab::Follow()
+{
+	dragging = Entry()->requiresATarget && (dragging || !IsOverButton());
+	if (!dragging)
+		return;
+
+	const Aim aim(true);
+	const Target* target = aim.TargetAmong(Targets());
+	aimedAt = IdOf(target);
+	HeroUI& hero = *half.heroUI;
+	aim.DrawLine(*half.playFieldUI, hero.GetPosition(), target);
+	aim.Turn(hero, hero.GetDirection(), target);
+}
+
+bool AbilityGrab::TryUse()
+{
+	const bool isAimed = Entry()->requiresATarget;
+	const Target* target = isAimed ? InGameUI::TryGetTarget(aimedAt) : nullptr;
+	if (isAimed ? !target : !IsOverButton())
+		return false;
+
+	half.heroUI->SetFloat("AimAngle", 0);
+	AnalyticsManager::UseHeroAbility(ToString(half.heroUI->GetData()->heroId), abilityIndex, target ? target->Object().name : "none");
+	half.bridge->UseHeroAbility(IdOf(target), abilityIndex);
+	return true;
+}
+
+void AbilityGrab::Return()
+{
+	half.heroUI->SetFloat("AimAngle", 0);
+	half.heroUI->CancelHeroAbility(abilityIndex);
+}

@@ -1,0 +1,258 @@
+// The grabs whose view travels with the pointer: cards and consumables.
+
+#include "audio/audio.h"
+#include "data/all_data.h"
+#include "ingame_ui/board/placeholder.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/card.h"
+#include "ingame_ui/halves/consumable_belt.h"
+#include "ingame_ui/input/action_checks.h"
+#include "ingame_ui/input/aim.h"
+#include "ingame_ui/input/grabs.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "simbridge/client/client_bridge.h"
+
+namespace {
+
+// In the measure of PointerTravel. A card that has risen this far is meant, and past the top of the hand it is lifted.
+constexpr float kCardRise = 24;
+constexpr float kTopOfHand = 150;
+constexpr float kConsumableTravel = 64;
+
+// A carried card is held from the camera at this distance, small and a little above the pointer, to leave the board in view.
+constexpr float kCarryDistance = 6;
+constexpr float kCarriedScale = 0.5f;
+constexpr Vector3 kBesidePlaceholder = {-0.5f, 0.1f, 0};
+constexpr float kCarriedConsumableScale = 0.6f;
+
+// A card that is played lies down on its placeholder, face down.
+constexpr Vector3 kPlacedLift = {0, 0.01f, 0};
+constexpr Vector3 kPlacedAngles = {-90, 0, -90};
+constexpr float kPlacedScale = 0.75f;
+
+constexpr int kNoPlaceholder = -1;
+
+std::span<const ObjectId> TargetsOf(const auto* entry)
+{
+	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
+}
+
+// The side of the screen that the pointer is not on.
+HandTransform HolderPose(const ClientUI& half)
+{
+	const bool pointerOnRight = InputController::GetInputPositionNormalized(true).x >= 0.5f;
+	return HandTransform::Of(*(pointerOnRight ? half.playCardHolderLeft : half.playCardHolderRight));
+}
+
+HandTransform CarriedPose(const ClientUI& half, const Aim& aim, float scale)
+{
+	return {aim.ray.PointAt(kCarryDistance), half.playCardHolderCenter->WorldRotation(), Vector3::kOne * scale};
+}
+
+// Draws the line from the hero, and says what it rests on.
+ObjectId AimFromHero(ClientUI& half, const Aim& aim, std::span<const ObjectId> targets)
+{
+	const Target* target = aim.TargetAmong(targets);
+	aim.DrawLine(*half.playFieldUI, half.heroUI->GetPosition(), target);
+	return target ? target->GetId() : ObjectId::Default;
+}
+
+void Trigger(AnimatedObject& view, const AnimationObject* cue)
+{
+	if (cue)
+		view.Trigger(cue->animationParam);
+}
+
+void Cast(Cards::Card& card, const PowerArtData& art)
+{
+	Trigger(card, art.playCardAnim);
+	if (const AudioCardData* sounds = art.cardAudioData) {
+		Audio::PlayFromAudioData(sounds->playCardData);
+		Audio::PlayFromAudioData(sounds->effectCardData);
+	}
+}
+
+const ConsumableArtData* ArtOf(const ConsumableUI& consumable)
+{
+	return consumable.consumableData ? consumable.consumableData->consumableArtData : nullptr;
+}
+
+void PlaySound(const ConsumableUI& consumable, const AudioData* AudioConsumableData::* sound)
+{
+	if (const ConsumableArtData* art = ArtOf(consumable); art && art->consumableAudioData)
+		Audio::PlayFromAudioData(art->consumableAudioData->*sound);
+}
+
+} // namespace
+
+CardGrab::CardGrab(ClientUI& half, Cards::Card& card)
+	: half(half), card(card), grabbedAt(InputController::GetInputPosition(false))
+{
+	card.handSpacer->StartHolding();
+}
+
+const PlayCard* CardGrab::Entry() const
+{
+	return card ? ActionChecks::CanPlayCard(half.availableActions, card->id) : nullptr;
+}
+
+bool CardGrab::MayGoOn() const
+{
+	return Entry() && !InputController::IsInputLocked(InputLockType::PlayCard);
+}
+
+std::span<const ObjectId> CardGrab::Targets() const
+{
+	return TargetsOf(Entry());
+}
+
+void CardGrab::Follow()
+{
+	const Aim aim(false);
+	const bool hasRisen = PointerTravel::Since(grabbedAt).y >= kCardRise;
+	leftItsPlace = leftItsPlace || hasRisen;
+	dragging = hasRisen && PointerTravel::HeightAboveBottom() >= kTopOfHand;
+
+	aimedAt = {};
+	if (dragging && Entry()->requiresATarget)
+		aimedAt = AimFromHero(half, aim, Targets());
+	else
+		half.playFieldUI->ClearTargetingMarker();
+
+	if (const std::optional<Vector3> point = dragging ? aim.PointOn(half.playAreaCollider) : std::nullopt) {
+		PlacePlaceholder(*point);
+		half.HideHand();
+	} else {
+		RemovePlaceholder();
+		half.ShowHand();
+	}
+	Pose(aim);
+}
+
+void CardGrab::PlacePlaceholder(Vector3 point)
+{
+	PlayFieldUI& field = *half.playFieldUI;
+	const bool isNew = !tempPlayCardObject;
+	if (isNew)
+		tempPlayCardObject = field.AddCardPlaceholder(card->cardData, point, card->GetVariables(), card->cosmetics);
+	if (!tempPlayCardObject)
+		return;
+
+	if (card->cardData->Type() == CardType::Monkey)
+		field.UpdateMonkeyPlaceholder(tempPlayCardObject->uniqueId, point);
+	else
+		field.UpdatePlimpPositions();
+	if (isNew)
+		tempPlayCardObject->Object().SetWorldPosition(tempPlayCardObject->boardPosition);
+}
+
+void CardGrab::RemovePlaceholder()
+{
+	if (tempPlayCardObject)
+		half.playFieldUI->HideCardPlaceholder(tempPlayCardObject->uniqueId, 0);
+	tempPlayCardObject = {};
+}
+
+void CardGrab::Pose(const Aim& aim)
+{
+	if (!leftItsPlace)
+		return;
+
+	card->HideInfos();
+	HandTransform pose = dragging && Entry()->requiresATarget ? HolderPose(half) : CarriedPose(half, aim, kCarriedScale);
+	if (tempPlayCardObject && !Entry()->requiresATarget)
+		pose = pose.Moved(pose.rotation * kBesidePlaceholder);
+	card->handSpacer->SetLockedPosition(pose.Scaled(MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1));
+}
+
+bool CardGrab::TryUse()
+{
+	if (!dragging || (Entry()->requiresATarget && aimedAt == ObjectId::Default))
+		return false;
+
+	const Placeholder* placeholder = tempPlayCardObject;
+	if (const auto* art = dynamic_cast<const PowerArtData*>(card->cardData->cardArtData))
+		Cast(*card, *art);
+	if (placeholder) {
+		card->handSpacer->SetLockedPosition(
+			placeholder->boardPosition + kPlacedLift, Quaternion::FromEuler(kPlacedAngles), Vector3::kOne * kPlacedScale);
+	}
+	card->handSpacer->StopHolding();
+
+	// The placeholder stays for the records that answer.
+	half.bridge->PlayCard(card->id, placeholder ? placeholder->uniqueId : kNoPlaceholder, aimedAt,
+		placeholder ? placeholder->GetBoardIndex() : kNoPlaceholder);
+	return true;
+}
+
+void CardGrab::Return()
+{
+	RemovePlaceholder();
+	if (!card)
+		return;
+	card->handSpacer->StopHolding();
+	card->handSpacer->ReleaseLockedPosition();
+	card->HideInfos();
+	card->HideCard(false);
+}
+
+ConsumableGrab::ConsumableGrab(ClientUI& half, ConsumableUI& consumable)
+	: half(half), consumable(consumable), grabbedAt(InputController::GetInputPosition(false))
+{
+	half.HideHand();
+	PlaySound(consumable, &AudioConsumableData::selectConsumableData);
+	PlaySound(consumable, &AudioConsumableData::effectConsumableData);
+}
+
+const UseConsumable* ConsumableGrab::Entry() const
+{
+	return consumable ? ActionChecks::CanUseConsumable(half.availableActions, consumable->id) : nullptr;
+}
+
+bool ConsumableGrab::MayGoOn() const
+{
+	return Entry() && !InputController::IsInputLocked(InputLockType::UseConsumable);
+}
+
+std::span<const ObjectId> ConsumableGrab::Targets() const
+{
+	return TargetsOf(Entry());
+}
+
+void ConsumableGrab::Follow()
+{
+	const Aim aim(false);
+	dragging = PointerTravel::Since(grabbedAt).Length() >= kConsumableTravel;
+	aimedAt = {};
+	if (!dragging) {
+		half.playFieldUI->ClearTargetingMarker();
+		consumable->ReleaseGraphicsTransform();
+		return;
+	}
+
+	// While it is aimed it stays on the belt, where it hides no target.
+	if (Entry()->requiresATarget) {
+		aimedAt = AimFromHero(half, aim, Targets());
+		return;
+	}
+	const HandTransform pose = CarriedPose(half, aim, kCarriedConsumableScale);
+	consumable->LockGraphicsTransform(pose.position, pose.rotation, pose.scale);
+}
+
+bool ConsumableGrab::TryUse()
+{
+	if (!dragging || (Entry()->requiresATarget && aimedAt == ObjectId::Default))
+		return false;
+
+	if (const ConsumableArtData* art = ArtOf(*consumable))
+		Trigger(*consumable, art->playConsumableAnim);
+	PlaySound(*consumable, &AudioConsumableData::useConsumableData);
+	half.bridge->UseConsumable(consumable->id, aimedAt);
+	return true;
+}
+
+void ConsumableGrab::Return()
+{
+	if (consumable)
+		consumable->ReleaseGraphicsTransform();
+}

@@ -1,0 +1,250 @@
+// The local half's answers to the records: its set-up, the course of the match, objectives and consumables.
+
+#include "ingame_ui/input/client_ui.h"
+
+#include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "engine/graphics/camera.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
+#include "ingame_ui/halves/consumable_belt.h"
+#include "ingame_ui/halves/deck_ui.h"
+#include "ingame_ui/input/action_checks.h"
+#include "ingame_ui/input/greeting.h"
+#include "ingame_ui/input/refusal_note.h"
+#include "ingame_ui/input/target_picker.h"
+#include "ingame_ui/input/turn_controls.h"
+#include "ingame_ui/panels/emotes.h"
+#include "ingame_ui/panels/objectives.h"
+#include "ingame_ui/panels/pre_match.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "engine/ui/toggle.h"
+#include "simbridge/client/client_bridge.h"
+
+namespace {
+
+constexpr int kDrawnCardMilliseconds = 1000;
+
+} // namespace
+
+FieldView ClientUI::Fields() const
+{
+	FIELDS_TODO
+}
+
+Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumber, bool flipEntities, GameType gameType,
+	Ref<PlayerUI> opponent, bool isTutorial, std::function<void()> hideOptionsMenu)
+{
+	opponentUI = opponent;
+	tutorialGame = isTutorial;
+	HideOptionsMenu = std::move(hideOptionsMenu);
+	inGame->SetActive(false);
+	victoryConditionPanel->Init();
+
+	co_await PlayerUI::Init(std::move(clientBridge), playerNumber, flipEntities, gameType);
+	if (!Exists())
+		co_return;
+
+	consumableBeltUI->Init(*this);
+	targetPicker->Init(*this);
+	preGame->Init(bridge, *handUI);
+	playFieldUI->SetPlayArea(playAreaCollider);
+	for (const char* name : {"GoldUIMarker", "EconomyUIMarker"})
+		hoverCards->AddMarkerLocation(playerDeckUI->Object().FindDescendant(name));
+	BindButtons();
+}
+
+Task<> ClientUI::SetStartingValues(
+	std::string playerName, const HeroData* data, ObjectId id, VariableMap modifiedVariables, std::vector<CosmeticId> cosmetics)
+{
+	co_await PlayerUI::SetStartingValues(std::move(playerName), data, id, std::move(modifiedVariables), cosmetics);
+	if (auto* picker = dynamic_cast<PlayerEmoteUI*>(emoteUI.Get()))
+		picker->SetStartingData(cosmetics);
+}
+
+std::vector<SceneObject*> ClientUI::GetUITransforms() const
+{
+	std::vector<SceneObject*> containers = PlayerUI::GetUITransforms();
+	containers.push_back(playerGraveUIContainer);
+	return containers;
+}
+
+void ClientUI::MatchStart(std::span<const StartMatchPlayerValues> playerStartingValues, int playerIndex, bool isFirstPlayer, int)
+{
+	preGame->MatchStart(playerStartingValues, playerIndex, isFirstPlayer);
+	SendAutoAttack();
+	HideHand();
+}
+
+void ClientUI::MatchLoaded()
+{
+	preGame->LoadMatch();
+	SendAutoAttack();
+	HideHand();
+}
+
+void ClientUI::WaitingForHandConfirmation(int mulliganCount, int mulliganMax, bool hasConfirmed)
+{
+	preGame->WaitingForHandConfirmation(mulliganCount, mulliganMax, hasConfirmed);
+}
+
+void ClientUI::UpdateMulligan(int mulliganCount, int mulliganMax)
+{
+	preGame->UpdateMulliganCards(mulliganCount, mulliganMax);
+}
+
+void ClientUI::PlayersReady()
+{
+	if (inGame->IsActive())
+		return;
+
+	preGame->PlayersReady();
+	for (Cards::Card* card : handUI->GetCards())
+		card->handSpacer->ReleaseLockedPosition();
+	inGame->SetActive(true);
+	BindGrabs();
+	BindHovers();
+	if (!tutorialGame)
+		PlayGreetingSound(this, opponentUI);
+}
+
+void ClientUI::StartTurn(int round, int playerTurn)
+{
+	PlayerUI::StartTurn(round, playerTurn);
+	SetPerformingAction(false);
+	turnControls->ShowTurn(TurnControls::Whose::Player);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
+}
+
+void ClientUI::OpponentStartTurn(int round, int playerTurn)
+{
+	PlayerUI::OpponentStartTurn(round, playerTurn);
+	SetPerformingAction(false);
+	turnControls->ShowTurn(TurnControls::Whose::Opponent);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
+}
+
+void ClientUI::PlayerTransitionReady()
+{
+	bridge->PlayerTransitionReady(currentRound, currentTurn);
+}
+
+void ClientUI::EndTurnCancelled()
+{
+	if (opponentTurn)
+		return;
+	PlayerUI::EndTurnCancelled();
+	turnControls->ShowTurn(TurnControls::Whose::Player);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
+}
+
+void ClientUI::OnGameOver()
+{
+	gameOver = true;
+	CancelGrab();
+	StopTargetPicking();
+	highlights.Show({});
+	hoverCards->HideAllHoverCards();
+	inGame->SetActive(false);
+	preGame->Object().SetActive(false);
+	InputController::SetInputLock(InputLockType::None);
+}
+
+void ClientUI::OnAvailableActionsChanged()
+{
+	hasEndedTurn = !availableActions.isActivePlayer;
+	turnControls->ShowActions(availableActions, hasEndedTurn);
+	UpdatePlayfield();
+}
+
+void ClientUI::UpdatePlayfield()
+{
+	const auto hasTarget = [&](int ability) { return ActionChecks::AbilityHasTarget(availableActions, ability); };
+	heroUI->UpdateAbilityTargets(hasTarget(1), hasTarget(2), hasTarget(3));
+	handUI->UpdateHand();
+	playFieldUI->UpdateMonkeys();
+	playFieldUI->UpdatePlimps();
+	consumableBeltUI->UpdateConsumables();
+	TaskExtensions::RunAsync(heroUI->UpdateDisplay(), TaskExceptionHandling::LogError);
+}
+
+Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)
+{
+	co_await PlayerUI::AddCard(card, deckSize, instant);
+	if (!Exists() || !card)
+		co_return;
+	if (instant) {
+		card->handSpacer->InstantTransmition();
+		co_return;
+	}
+
+	// Before the turns begin, the row of the opening hand shows it.
+	if (!InGameUI::IsInitialized() || preGame->IsLayingOutCards())
+		co_return;
+	const float scale = MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1;
+	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(scale));
+	co_await TaskUtils::DelayBasedOnGameTime(kDrawnCardMilliseconds);
+	if (card)
+		card->handSpacer->ReleaseLockedPosition();
+}
+
+Task<> ClientUI::AddVictoryCondition(ObjectId id, int dataId, VariableMap variables)
+{
+	const VictoryConditionData* data = AllData::Get().allVictoryConditionsData.GetVictoryConditionWithId(dataId);
+	if (!data) {
+		QMDebug::LogError(fmt::format("There is no victory condition with the id {}", dataId));
+		return {};
+	}
+	InGameUI::VictoryCondition& objective = *victoryConditions.emplace_back(std::make_shared<InGameUI::VictoryCondition>());
+	objective.Init(playerId, id, *data, variables);
+	victoryConditionPanel->AddVictoryCondition(objective);
+	return {};
+}
+
+Task<> ClientUI::RemoveVictoryCondition(ObjectId id)
+{
+	std::erase_if(victoryConditions, [&](const auto& objective) { return objective->GetId() == id; });
+	victoryConditionPanel->RemoveVictoryCondition(id);
+	return {};
+}
+
+Task<> ClientUI::RemoveAllVictoryConditions()
+{
+	victoryConditions.clear();
+	victoryConditionPanel->RemoveAllVictoyConditions();
+	return {};
+}
+
+InGameUI::VictoryCondition* ClientUI::GetVictoryCondition(ObjectId id)
+{
+	const auto found = std::ranges::find(victoryConditions, id, &InGameUI::VictoryCondition::GetId);
+	return found == victoryConditions.end() ? nullptr : found->get();
+}
+
+Task<> ClientUI::UpdatedVictoryConditions()
+{
+	for (const auto& objective : victoryConditions)
+		victoryConditionPanel->UpdateVictoryCondition(objective->GetId(), objective->Variables());
+	return {};
+}
+
+Task<> ClientUI::AddConsumable(ObjectId id, int consumableDataId)
+{
+	return consumableBeltUI->AddConsumable(id, consumableDataId);
+}
+
+ConsumableUI* ClientUI::GetConsumable(ObjectId id)
+{
+	return consumableBeltUI->GetConsumable(id);
+}
+
+Task<> ClientUI::RemoveConsumable(ObjectId id)
+{
+	consumableBeltUI->RemoveConsumable(id);
+	return {};
+}
+
+REGISTER_KINDS(ClientUI);

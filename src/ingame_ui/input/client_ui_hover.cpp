@@ -1,0 +1,129 @@
+// What the local half shows of the things under the pointer.
+
+#include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
+#include "ingame_ui/halves/deck_ui.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/ability_description.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "simbridge/client/client_bridge.h"
+
+namespace {
+
+bool IsPlimp(const Cards::Card& card)
+{
+	return card.cardData->Type() == CardType::Plimp;
+}
+
+// What playing the card would bring the hero, or below zero take from it.
+std::optional<int> PlimptoniumChange(const Cards::Card& card, const HeroUI& hero)
+{
+	if (IsPlimp(card)) {
+		int gain = card.GetInt(VariableId::CostToPlayCard) * static_cast<int>(card.GetFloat(VariableId::PlimptoniumModifier));
+		if (!hero.GetBool(VariableId::AbilityStun))
+			gain += hero.GetInt(VariableId::PlimptoniumIncrease) - hero.GetInt(VariableId::PlimptoniumReduce);
+		if (gain >= 1)
+			return gain;
+	}
+	if (card.HasVariable(VariableId::PlimptoniumIncrease))
+		return card.GetInt(VariableId::PlimptoniumIncrease);
+	if (card.HasVariable(VariableId::PlimptoniumReduce))
+		return -card.GetInt(VariableId::PlimptoniumReduce);
+	return std::nullopt;
+}
+
+} // namespace
+
+void ClientUI::BindHovers()
+{
+	Listen(playFieldUI->onHoveredOverCard, &ClientUI::OnHoveredOverCard);
+	Listen(playFieldUI->onHoveredOffCard, &ClientUI::OnHoveredOffCard);
+	Listen(handUI->onHoveredCard, &ClientUI::OnHoveredCard);
+	Listen(handUI->offHoveredCard, &ClientUI::OffHoveredCard);
+	Listen(heroUI->onHoverOverHero, std::bind_front(&ClientUI::DescribeAbility, this, std::ref(*heroDescription)));
+	Listen(opponentUI->heroUI->onHoverOverHero,
+		std::bind_front(&ClientUI::DescribeAbility, this, std::ref(*opponentHeroDescription)));
+
+	ColliderButton& deckButton = *playerDeckUI->deckButton;
+	Listen(deckButton.OnClicked, [this] { cardsInfoPanel->SetActive(!cardsInfoPanel->IsActive()); });
+	Listen(deckButton.OnHovered, [this](bool isHovered) { isHoveringGraveInfo = isHovered; });
+}
+
+void ClientUI::HideHovers()
+{
+	hoverCards->HideAllHoverCards();
+	heroDescription->Hide();
+	opponentHeroDescription->Hide();
+}
+
+void ClientUI::OnHoveredOverCard(ObjectId objectId, const CardData* card, const VariableMap& variables, Vector3 objectPosition,
+	const std::vector<int64_t>& infos, const std::vector<CosmeticId>& cosmetics)
+{
+	if (!IsPerformingAction() && !InputController::IsInputLocked(InputLockType::HoverCard))
+		ShowHoverCard(objectId, card, variables, objectPosition, infos, cosmetics, HoverCards::kNoMarker);
+}
+
+void ClientUI::ShowHoverCard(ObjectId objectId, const CardData* card, const VariableMap& variables, Vector3 objectPosition,
+	const std::vector<int64_t>& infos, const std::vector<CosmeticId>& cosmetics, int markerId)
+{
+	if (!gameOver)
+		hoverCards->ShowHoverCard(objectId, card, variables, objectPosition, infos, cosmetics, markerId);
+}
+
+void ClientUI::HideHoverCard(ObjectId objectId)
+{
+	hoverCards->HideHoverCard(objectId);
+}
+
+Task<> ClientUI::ShowMarker(int markerId)
+{
+	return hoverCards->ShowMarker(markerId);
+}
+
+void ClientUI::HideMarkers()
+{
+	hoverCards->HideMarkers();
+}
+
+Task<> ClientUI::ShowPlimpLimitReachedAsync()
+{
+	return hoverCards->ShowPlimpLimitReachedAsync();
+}
+
+void ClientUI::OnHoveredCard(Cards::Card& card)
+{
+	if (IsPlimp(card) && heroUI->GetInt(VariableId::PlimpCount) >= heroUI->GetInt(VariableId::PlimpLimit))
+		hoverCards->ShowOrUpdatePlimpLimitReached();
+	currHoveredCard = card;
+	if (!currGrabbedCard)
+		PreviewCard(&card);
+	bridge->HoveredOverCard(card.id);
+}
+
+void ClientUI::OffHoveredCard(Cards::Card& card)
+{
+	if (IsPlimp(card))
+		hoverCards->ReleasePlimpLimit();
+	currHoveredCard = {};
+	if (!grab)
+		PreviewCard(nullptr);
+}
+
+void ClientUI::PreviewCard(const Cards::Card* card)
+{
+	cardsInfoPanel->SetActive(card && (card->GetInt(VariableId::UsesGraveyard) > 0 || card->GetInt(VariableId::IsUndead) > 0));
+	if (const std::optional<int> change = card ? PlimptoniumChange(*card, *heroUI) : std::nullopt)
+		heroUI->ShowPlimptoniumGainedPreview(*change);
+	else
+		heroUI->HidePlimptoniumPreview();
+}
+
+void ClientUI::DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost)
+{
+	if (hovered && !IsPerformingAction() && !InputController::IsInputLocked(InputLockType::UseHeroPower))
+		panel.Show(title, text, cost);
+	else
+		panel.Hide();
+}

@@ -1,0 +1,224 @@
+// The local half's frame: who may take hold of what, and what becomes of it.
+
+#include "audio/audio.h"
+#include "engine/input/input.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/card_preview_ui.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
+#include "ingame_ui/halves/consumable_belt.h"
+#include "ingame_ui/input/action_checks.h"
+#include "ingame_ui/input/aim.h"
+#include "ingame_ui/input/grabs.h"
+#include "ingame_ui/input/refusal_note.h"
+#include "ingame_ui/input/target_picker.h"
+#include "ingame_ui/panels/ability_description.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
+
+void ClientUI::BindGrabs()
+{
+	Listen(handUI->onGrabbedCard, &ClientUI::OnGrabbedCard);
+	Listen(playFieldUI->onGrabbedMonkey, &ClientUI::OnGrabbedMonkey);
+	Listen(heroUI->onGrabbedHero, &ClientUI::OnGrabbedHeroAbility);
+	Listen(consumableBeltUI->onGrabbedConsumable, &ClientUI::OnGrabbedConsumable);
+}
+
+void ClientUI::OnUpdate()
+{
+	if (gameOver || !InGameUI::IsInitialized())
+		return;
+
+	if (!grab && !IsChoosing() && InputController::IsInputDownThisFrame())
+		TapBoard();
+	if (grab)
+		UpdateGrab();
+	if (targetPicker->IsPicking())
+		targetPicker->UpdateTargetPicking();
+	UpdateHighlights();
+}
+
+bool ClientUI::IsChoosing() const
+{
+	return targetPicker->IsPicking() || cardPreviewUI->IsPreviewingCards();
+}
+
+bool ClientUI::MayGrab(InputLockType action)
+{
+	if (gameOver || grab)
+		return false;
+	if (hasEndedTurn)
+		Refuse(Refusal::NotYourTurn);
+	else if (IsChoosing())
+		Refuse(Refusal::ChooseFirst);
+	else
+		return !InputController::IsInputLocked(action);
+	return false;
+}
+
+void ClientUI::Refuse(Refusal refusal)
+{
+	// A pointer that only slides over something has asked for nothing, and one on a candidate picks it.
+	const bool isPicking = targetPicker->IsPicking() && Aim(true).AnyTarget();
+	if (InputController::IsInputDownThisFrame() && !isPicking)
+		refusalNote->Show(refusal);
+}
+
+void ClientUI::OnGrabbedCard(Cards::Card& card)
+{
+	if (&card == currGrabbedCard || &card == playedCard)
+		return;
+	if (grab && grab->GivesWay())
+		CancelGrab();
+	if (!MayGrab(InputLockType::PlayCard))
+		return;
+	if (!ActionChecks::CanPlayCard(availableActions, card.id)) {
+		Refuse(Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()));
+		return;
+	}
+
+	grab = std::make_unique<CardGrab>(*this, card);
+	currGrabbedCard = card;
+	PreviewCard(&card);
+	onGrabbedCard(card.cardData->DataId);
+}
+
+void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
+{
+	if (!MayGrab(InputLockType::AttackWithMonkey))
+		return;
+	if (!ActionChecks::CanAttackWithMonkey(availableActions, monkey.GetId())) {
+		Refuse(Refusals::OfMonkey(monkey.Variables()));
+		return;
+	}
+	Audio::PlaySelect();
+	grab = std::make_unique<MonkeyGrab>(*this, monkey);
+}
+
+void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
+{
+	// A pointer that strays over the buttons on its way elsewhere must not spend Plimptonium.
+	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseHeroPower))
+		return;
+	heroUI->PressAbility(abilityIndex);
+	if (ActionChecks::CanUseHeroPower(availableActions, abilityIndex))
+		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
+	else
+		Refuse(Refusals::OfAbility(availableActions, abilityIndex, heroUI->Variables()));
+}
+
+void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
+{
+	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseConsumable))
+		return;
+	if (ActionChecks::CanUseConsumable(availableActions, consumable.id))
+		grab = std::make_unique<ConsumableGrab>(*this, consumable);
+	else
+		Refuse(Refusals::OfConsumable(availableActions, consumable.id));
+}
+
+void ClientUI::UpdateGrab()
+{
+	if (hasEndedTurn || Input::WasPressed(PointerButton::Right) || !grab->MayGoOn()) {
+		CancelGrab();
+		return;
+	}
+
+	const bool wasDragging = grab->IsDragging();
+	grab->Follow();
+	if (grab->IsDragging() && !wasDragging)
+		HideHovers();
+	if (InputController::IsInputDown())
+		return;
+
+	if (!grab->TryUse()) {
+		CancelGrab();
+		return;
+	}
+	playedCard = currGrabbedCard;
+	SetPerformingAction(true);
+	EndGrab();
+}
+
+void ClientUI::CancelGrab()
+{
+	if (!grab)
+		return;
+	grab->Return();
+	EndGrab();
+}
+
+void ClientUI::EndGrab()
+{
+	grab.reset();
+	playFieldUI->ClearTargetingMarker();
+	if (!currGrabbedCard && !currGrabbedCard.WasDestroyed())
+		return;
+
+	if (currHoveredCard.Get() == currGrabbedCard.Get())
+		currHoveredCard = {};
+	currGrabbedCard = {};
+	PreviewCard(currHoveredCard);
+	onReleasedCard();
+}
+
+void ClientUI::SetPerformingAction(bool value)
+{
+	awaitingAnswer = value;
+	if (value)
+		HideHovers();
+	else
+		playedCard = {};
+}
+
+void ClientUI::UpdateHighlights()
+{
+	if (grab)
+		highlights.Show(grab->Targets(), grab->AimedAt());
+	else
+		highlights.Show(targetPicker->Candidates(), targetPicker->AimedAt());
+}
+
+void ClientUI::TapBoard()
+{
+	if (!isHoveringGraveInfo)
+		cardsInfoPanel->SetActive(false);
+	if (InputController::IsPointerOverUIElement(Layers::kInterface))
+		return;
+
+	const Aim aim(true);
+	const auto hits = [&](auto test) {
+		return std::ranges::any_of(aim.hits, [&](const RayHit& hit) { return test(hit.collider->Object()) != nullptr; });
+	};
+	if (aim.AnyTarget())
+		return;
+	if (hits([](const SceneObject& object) { return object.FindAbove<Cards::Card>(); }))
+		ShowHand();
+	else if (hits([](const SceneObject& object) { return object.GetComponent<HandUI>(); }))
+		handUI->ShowingHand() ? HideHand() : ShowHand();
+	else if (aim.PointOn(playAreaCollider))
+		HideHand();
+}
+
+void ClientUI::ShowHand()
+{
+	if (!handUI->GetCards().empty())
+		handUI->ShowHand();
+}
+
+void ClientUI::HideHand()
+{
+	handUI->HideHand();
+}
+
+void ClientUI::StartTargetPicking(std::vector<ObjectId> availableTargets, ObjectId pickerSource, int maxTargetCount, bool upto)
+{
+	CancelGrab();
+	targetPicker->StartTargetPicking({.availableTargets = std::move(availableTargets), .pickerSource = pickerSource,
+		.maxPickCount = maxTargetCount, .targetUpto = upto});
+}
+
+void ClientUI::StopTargetPicking()
+{
+	targetPicker->StopTargetPicking();
+}

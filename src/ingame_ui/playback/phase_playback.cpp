@@ -1,0 +1,57 @@
+// The phases before the first turn, and the opponent's pointer over their hand.
+
+#include "common/basics/debug.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/playback/playback.h"
+#include "simbridge/events/hand_events.h"
+#include "simbridge/events/match_flow_events.h"
+
+namespace {
+
+// These two are for the lobby.
+
+Task<> DoAction(const WaitingForMapConfirmationEvent&, InGameUI&)
+{
+	return {};
+}
+
+Task<> DoAction(const MoveToInGameEvent&, InGameUI&)
+{
+	return {};
+}
+
+Task<> DoAction(const WaitingForHandConfirmationEvent& event, InGameUI& screen)
+{
+	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
+		half->WaitingForHandConfirmation(event.mulliganCount, event.mulliganMax, event.hasConfirmed);
+	return {};
+}
+
+Task<> DoAction(const PlayersReadyEvent&, InGameUI& screen)
+{
+	screen.PlayersReady();
+	return {};
+}
+
+Task<> DoAction(const HoveredOverCardEvent& event, InGameUI& screen)
+{
+	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	Cards::Card* hovered = half ? half->handUI->GetCard(event.cardObjectId) : nullptr;
+
+	// No error: a hover overtakes the record that draws its card, and the opponent may name any id.
+	if (!hovered) {
+		QM_VERBOSE(QMDebug::LogWarning(
+			"No such card found, was probably destroyed or was modified when not in hand (eg in their deck)"));
+		return {};
+	}
+	for (Cards::Card* card : half->handUI->GetCards())
+		card->ClearHighlight();
+	hovered->Highlight();
+	return {};
+}
+
+} // namespace
+
+REGISTER_PLAYBACK(
+	WaitingForMapConfirmationEvent, MoveToInGameEvent, WaitingForHandConfirmationEvent, PlayersReadyEvent, HoveredOverCardEvent);

@@ -1,0 +1,105 @@
+// The use of a hero's ability or of a consumable, from its start or refusal to its end.
+
+#include "analytics/events/analytics_manager.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "ingame_ui/halves/consumable_belt.h"
+#include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/playback/playback.h"
+#include "ingame_ui/screen/history_text.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "simbridge/client/client_bridge.h"
+#include "simbridge/events/play_events.h"
+
+namespace {
+
+std::string AbilityAction(int abilityIndex)
+{
+	return fmt::format("Hero Ability Used {}", abilityIndex);
+}
+
+void ReportStart(const InGameUI& screen, int playerNumber, int actionIndex, std::string_view action)
+{
+	AnalyticsManager::SetTurnAction(actionIndex);
+	if (screen.Bridge().IsClientPlayer(playerNumber))
+		AnalyticsManager::StartTurnAction(action);
+}
+
+Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
+{
+	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	if (!half)
+		return {};
+	if (event.actionDenied) {
+		half->heroUI->CancelHeroAbility(event.abilityIndex);
+		half->SetPerformingAction(false);
+		return {};
+	}
+
+	ReportStart(screen, event.playerNumber, event.actionIndex, AbilityAction(event.abilityIndex));
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+		AnalyticsManager::UseAbility();
+	InGameUI::AddHistoryEntry("HistoryMessageHeroAbilityUsed", HistoryText::Player(event.playerNumber), event.abilityIndex);
+	return {};
+}
+
+Task<> DoAction(const EndHeroAbilityEvent& event, InGameUI& screen)
+{
+	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
+		half->SetPerformingAction(false);
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+		AnalyticsManager::EndTurnAction(AbilityAction(event.abilityIndex));
+	return {};
+}
+
+Task<> DoAction(const HeroGainedPlimptoniumEvent& event, InGameUI& screen)
+{
+	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	if (!half)
+		return {};
+	return half->heroUI->PlayPlimptoniumGainedEffect(
+		event.plimpUniqueId > ObjectId::Default ? screen.GetTarget(event.plimpUniqueId) : nullptr);
+}
+
+Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
+{
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
+	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
+	if (!view || !view->consumableData->consumableArtData)
+		co_return;
+
+	const ConsumableArtData& art = *view->consumableData->consumableArtData;
+	if (event.actionDenied) {
+		co_await view->PlayCue(art.playConsumableAnimInvalid);
+		if (view)
+			view->ReleaseGraphicsTransform();
+		if (half)
+			half->SetPerformingAction(false);
+		co_return;
+	}
+
+	ReportStart(screen, event.playerNumber, event.actionIndex, "Consumable Used " + art.consumableTitle);
+	InGameUI::AddHistoryEntry("HistoryMessageConsumableUsed", HistoryText::Player(event.playerNumber),
+		LocalizationManager::Instance().GetText(art.consumableTitle));
+	co_await view->PlayCue(art.playConsumableAnimValid);
+}
+
+Task<> DoAction(const EndUseConsumableEvent& event, InGameUI& screen)
+{
+	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	if (!half)
+		return {};
+	half->SetPerformingAction(false);
+
+	// Only the local half has a belt, and usually the consumable has left it by now.
+	if (ConsumableUI* view = half->GetConsumable(event.consumableId)) {
+		view->ReleaseGraphicsTransform();
+		AnalyticsManager::EndTurnAction("Consumable Used");
+	}
+	return {};
+}
+
+} // namespace
+
+REGISTER_PLAYBACK(
+	HeroStartUseAbilityEvent, EndHeroAbilityEvent, HeroGainedPlimptoniumEvent, StartUseConsumableEvent, EndUseConsumableEvent);
