@@ -5,7 +5,6 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
-#include "engine/graphics/camera.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
@@ -32,7 +31,8 @@ constexpr int kDrawnCardMilliseconds = 1000;
 
 FieldView ClientUI::Fields() const
 {
-	FIELDS_TODO
+	static const FieldTable table = BuildFieldTable(this, PlayerUI::Fields(), "preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)", {preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)});
+	return {this, &table};
 }
 
 Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumber, bool flipEntities, GameType gameType,

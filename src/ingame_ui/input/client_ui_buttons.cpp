@@ -69,7 +69,7 @@ void ClientUI::OpenConcedeConfirm()
 	};
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	MenuPopups::ShowGenericPopup({.title = texts.GetText("QuitInGameTitle"), .body = texts.GetText("QuitInGameDescription"),
-		.left = {.text = texts.GetText("No")}, .right = {.text = texts.GetText("Yes"), .onClick = concede}});
+		.right = {.text = texts.GetText("Yes"), .onClick = concede}, .left = {.text = texts.GetText("No"), .onClick = [] {}}});
 }
 
 void ClientUI::ConcedeClicked()

@@ -104,7 +104,7 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 	if (ActionChecks::CanUseHeroPower(availableActions, abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
 	else
-		Refuse(Refusals::OfAbility(availableActions, abilityIndex, heroUI->Variables()));
+		Refuse(Refusals::OfAbility(availableActions, abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
 }
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)

@@ -1,20 +1,10 @@
 #include "ingame_ui/input/refusals.h"
 
 #include "ingame_ui/input/action_checks.h"
+#include "ingame_ui/units/hero_ability.h"
 
 namespace Refusals {
 namespace {
-
-struct AbilityVariables {
-	VariableId cost;
-	VariableId isPassive;
-};
-
-constexpr std::array<AbilityVariables, 3> kAbilities = {{
-	{VariableId::FirstAbilityPlimptoniumCap, VariableId::IsFirstAbilityPassive},
-	{VariableId::SecondAbilityPlimptoniumCap, VariableId::IsSecondAbilityPassive},
-	{VariableId::ThirdAbilityPlimptoniumCap, VariableId::IsThirdAbilityPassive},
-}};
 
 int ValueOf(const VariableMap& variables, VariableId id)
 {
@@ -67,14 +57,13 @@ Refusal OfMonkey(const VariableMap& monkey)
 	return usesAmmo && ValueOf(monkey, VariableId::CanAttack) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
 }
 
-Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const VariableMap& hero)
+Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroAbility& ability, const VariableMap& hero)
 {
-	const AbilityVariables& ability = kAbilities.at(abilityIndex - 1);
-	if (ValueOf(hero, ability.isPassive) > 0)
+	if (ValueOf(hero, ability.passive) > 0)
 		return Refusal::Passive;
 	if (const std::optional<Refusal> held = WhyHeldFast(hero))
 		return *held;
-	if (ValueOf(hero, VariableId::CurrentPlimptonium) < ValueOf(hero, ability.cost))
+	if (ValueOf(hero, VariableId::CurrentPlimptonium) < ValueOf(hero, ability.cap))
 		return Refusal::NoPlimptonium;
 	return ActionChecks::AbilityHasTarget(actions, abilityIndex) ? Refusal::NotNow : Refusal::NoTarget;
 }

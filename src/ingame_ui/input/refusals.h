@@ -6,6 +6,8 @@
 #include "data/variables.h"
 #include "simbridge/model/available_actions.h"
 
+struct HeroAbility;
+
 // The text of each is under "Refusal." and its name.
 // clang-format off
 NAMED_ENUM(Refusal, uint8_t,
@@ -16,7 +18,7 @@ namespace Refusals {
 
 Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, const VariableMap& card, const VariableMap& hero);
 Refusal OfMonkey(const VariableMap& monkey);
-Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const VariableMap& hero);
+Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroAbility& ability, const VariableMap& hero);
 Refusal OfConsumable(const AvailableActions& actions, ObjectId id);
 
 } // namespace Refusals

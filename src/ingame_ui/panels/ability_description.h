@@ -14,8 +14,7 @@ public:
 	Ref<Text> cost;
 
 	// Where the ability is pictured too.
-	Ref<Image> background;
 	Ref<Image> icon;
 
-	FIELDS(title, description, cost, Optional(background), Optional(icon))
+	FIELDS(title, description, cost, Optional(icon))
 };

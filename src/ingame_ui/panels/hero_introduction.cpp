@@ -4,27 +4,10 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
+#include "ingame_ui/units/hero_ability.h"
 #include "simbridge/events/match_flow_events.h"
 
 namespace {
-
-// Where the records keep what belongs to one ability.
-struct AbilityArt {
-	std::string HeroArtData::* title;
-	std::string HeroArtData::* description;
-	SpriteReference HeroArtData::* background;
-	SpriteReference HeroArtData::* icon;
-	VariableId cost;
-};
-
-constexpr std::array<AbilityArt, 3> kAbilityArt = {{
-	{&HeroArtData::firstAbilityTitle, &HeroArtData::firstAbilityDescription, &HeroArtData::firstAbilityBackground,
-		&HeroArtData::firstAbilityIcon, VariableId::FirstAbilityPlimptoniumCap},
-	{&HeroArtData::secondAbilityTitle, &HeroArtData::secondAbilityDescription, &HeroArtData::secondAbilityBackground,
-		&HeroArtData::secondAbilityIcon, VariableId::SecondAbilityPlimptoniumCap},
-	{&HeroArtData::thirdAbilityTitle, &HeroArtData::thirdAbilityDescription, &HeroArtData::thirdAbilityBackground,
-		&HeroArtData::thirdAbilityIcon, VariableId::ThirdAbilityPlimptoniumCap},
-}};
 
 template <class Kind>
 const Kind* FirstCosmetic(CosmeticIds cosmetics)
@@ -54,14 +37,11 @@ void ShowPicture(Image& image, const SpriteReference& picture)
 	ResourceLoader::LoadSpriteFromSpriteReference(picture, &image);
 }
 
-void Describe(AbilityDescription& row, const HeroData& hero, const AbilityArt& ability)
+void Describe(AbilityDescription& row, const HeroData& hero, const HeroAbility& ability)
 {
-	const HeroArtData& art = *hero.heroArtData;
-	row.Show(LocalizationManager::Instance().GetText(art.*ability.title),
-		CardTextConverter::ConvertDescription(art.*ability.description, hero.AllVariables(), false),
-		hero.StartingValue(ability.cost));
-	ShowPicture(*row.background, art.*ability.background);
-	ShowPicture(*row.icon, art.*ability.icon);
+	row.Show(LocalizationManager::Instance().GetText(ability.titleKey),
+		CardTextConverter::ConvertDescription(ability.descriptionKey, hero.AllVariables(), false), hero.StartingValue(ability.cap));
+	ShowPicture(*row.icon, ability.icon);
 }
 
 } // namespace
@@ -100,7 +80,7 @@ void HeroIntroduction::OpenDetails()
 	const int count = hero->StartingValue(VariableId::AbilityCount);
 	for (int index = 0; index < std::ssize(abilities); ++index) {
 		if (index < count)
-			Describe(*abilities[index], *hero, kAbilityArt.at(index));
+			Describe(*abilities[index], *hero, HeroAbility::Of(*hero->heroArtData, index + 1));
 		else
 			abilities[index]->Hide();
 	}
