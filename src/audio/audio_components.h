@@ -3,9 +3,8 @@
 // What scenes and templates use to make sound.
 
 #include "audio/audio.h"
-#include "engine/input/pointer.h"
+#include "engine/ui/slider.h"
 
-class Slider;
 struct AnimationEvent;
 
 // Belongs on the listener's object, which it keeps across scenes, and drives the repeat limiter. A second one destroys its

@@ -57,7 +57,7 @@ ObjectId AimFromHero(ClientUI& half, const Aim& aim, std::span<const ObjectId> t
 	return target ? target->GetId() : ObjectId::Default;
 }
 
-void Trigger(AnimatedObject& view, const AnimationObject* cue)
+void FireCue(AnimatedObject& view, const AnimationObject* cue)
 {
 	if (cue)
 		view.Trigger(cue->animationParam);
@@ -65,7 +65,7 @@ void Trigger(AnimatedObject& view, const AnimationObject* cue)
 
 void Cast(Cards::Card& card, const PowerArtData& art)
 {
-	Trigger(card, art.playCardAnim);
+	FireCue(card, art.playCardAnim);
 	if (const AudioCardData* sounds = art.cardAudioData) {
 		Audio::PlayFromAudioData(sounds->playCardData);
 		Audio::PlayFromAudioData(sounds->effectCardData);
@@ -74,7 +74,7 @@ void Cast(Cards::Card& card, const PowerArtData& art)
 
 const ConsumableArtData* ArtOf(const ConsumableUI& consumable)
 {
-	return consumable.consumableData ? consumable.consumableData->consumableArtData : nullptr;
+	return consumable.consumableData ? consumable.consumableData->artData : nullptr;
 }
 
 void PlaySound(const ConsumableUI& consumable, const AudioData* AudioConsumableData::* sound)
@@ -162,7 +162,8 @@ void CardGrab::Pose(const Aim& aim)
 	HandTransform pose = dragging && Entry()->requiresATarget ? HolderPose(half) : CarriedPose(half, aim, kCarriedScale);
 	if (tempPlayCardObject && !Entry()->requiresATarget)
 		pose = pose.Moved(pose.rotation * kBesidePlaceholder);
-	card->handSpacer->SetLockedPosition(pose.Scaled(MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1));
+	card->handSpacer->SetLockedPosition(
+		pose.Scaled(MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1));
 }
 
 bool CardGrab::TryUse()
@@ -245,7 +246,7 @@ bool ConsumableGrab::TryUse()
 		return false;
 
 	if (const ConsumableArtData* art = ArtOf(*consumable))
-		Trigger(*consumable, art->playConsumableAnim);
+		FireCue(*consumable, art->playConsumableAnim);
 	PlaySound(*consumable, &AudioConsumableData::useConsumableData);
 	half.bridge->UseConsumable(consumable->id, aimedAt);
 	return true;

@@ -39,7 +39,7 @@ Vector3 ListenerPosition()
 int MillisecondsOf(Audio::AudioId line)
 {
 	if (const std::shared_ptr<AudioClip> clip = Audio::GetAudioClip(line))
-		return static_cast<int>(clip->Length() * 1000);
+		return static_cast<int>(clip->length * 1000);
 	QM_VERBOSE(QMDebug::LogWarning(fmt::format("Audioclip not found for hero greeting. AudioId: {}", line)));
 	return kUsualLineMilliseconds;
 }

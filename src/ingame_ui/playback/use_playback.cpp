@@ -65,10 +65,10 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
-	if (!view || !view->consumableData->consumableArtData)
+	if (!view || !view->consumableData->artData)
 		co_return;
 
-	const ConsumableArtData& art = *view->consumableData->consumableArtData;
+	const ConsumableArtData& art = *view->consumableData->artData;
 	if (event.actionDenied) {
 		co_await view->PlayCue(art.playConsumableAnimInvalid);
 		if (view)
