@@ -85,7 +85,7 @@ Task<> EmoteUI::Show(const EmoteCosmeticObject& emote)
 
 	Dress(*shown, emote);
 	speechBubbleAnimator->SetTrigger("On");
-	const Ref<Animator> animator = listener->animator;
+	const Ref<Animator> animator = listener->Object().GetComponent<Animator>();
 	animator->SetBool("On", true);
 	Listen(listener->emoteCompleted, [this] { speechBubbleAnimator->SetTrigger("Off"); });
 
