@@ -25,7 +25,7 @@ public:
 	void SetActive(bool active);
 
 	// Shows the card back among the cosmetics, once it has loaded.
-	void SetCardBack(const std::vector<CosmeticId>& cosmetics);
+	Task<> SetCardBack(std::vector<CosmeticId> cosmetics);
 
 	int uniqueId = 0;
 	int boardIndex = 0;
@@ -46,7 +46,7 @@ protected:
 class MonkeyPlaceholder : public Placeholder {
 public:
 	int GetBoardIndex() const override;
-	bool IsConnected() const override { return connectedMonkey.GetEntity() != nullptr; }
+	bool IsConnected() const override { return connectedMonkey.GetEntity() || connectedMonkey.WasDestroyed(); }
 
 	Ref<InGameUI::Monkey> connectedMonkey;
 
@@ -58,7 +58,7 @@ public:
 class PlimpPlaceholder : public Placeholder {
 public:
 	int GetBoardIndex() const override;
-	bool IsConnected() const override { return connectedPlimp.GetEntity() != nullptr; }
+	bool IsConnected() const override { return connectedPlimp.GetEntity() || connectedPlimp.WasDestroyed(); }
 
 	Ref<InGameUI::Plimp> connectedPlimp;
 	int delay = 0;

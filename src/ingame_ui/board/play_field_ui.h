@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/records/asset_references.h"
 #include "data/ids.h"
 #include "data/variables.h"
 #include "engine/input/collider.h"
@@ -15,6 +16,7 @@ class PlimpGroupingController;
 class Target;
 struct CardData;
 struct EffectData;
+struct MonkeyRow;
 
 // One player's side of the board: the monkey slots, the Plimp track, and the views that stand on them. It holds no
 // rules. All that it decides is how monkeys make room for a dragged card, and where on the track each Plimp stands.
@@ -85,7 +87,6 @@ public:
 	void UpdateMonkeyPlaceholder(int placeholderId, Vector3 point);
 	void UpdatePlaceholderMonkeyPosition(MonkeyPlaceholder& placeholder);
 	bool HasSpaceForMonkey(const MonkeyPlaceholder& currentObject) const;
-	bool HasMonkeyBlockerAt(int position) const;
 
 	// The track.
 
@@ -98,7 +99,7 @@ public:
 	Task<> PlayEffect(const EffectData* effect);
 
 	// Without a target it flies to the middle of the board.
-	Task<> CreateProjectile(Target& from, Target* target, int64_t projectileId);
+	Task<> CreateProjectile(Ref<Target> from, Ref<Target> target, int64_t projectileId);
 
 	// Aiming.
 
@@ -132,6 +133,7 @@ public:
 	std::vector<Ref<SceneObject>> monkeyAnchors;
 	std::vector<Ref<PlimpGroupingController>> plimpDelayGroups;
 	Ref<Line> line;
+	Ref<Line> lineHead;
 	Curve lineHeightCurve;
 	Ref<SceneObject> targettingObject;
 	Ref<MonkeyPlaceholder> monkeyPlaceHolderTemplate;
@@ -146,5 +148,37 @@ protected:
 	void OnUpdate() override;
 
 private:
+	Task<Ref<SceneObject>> InstantiateUnit(TemplateReference unitTemplate);
+	Task<Ref<Blocker>> CreateBlocker(int64_t blockerDataId, ObjectId blockerId);
+	template <class View>
+	Task<> Remove(Ref<View> view, std::vector<Ref<View>>& list);
+
+	Vector3 SlotPosition(int slot) const;
+	void PutOnSlot(Monkey& monkey, int slot);
+	int NearestSlot(Vector3 point, const MonkeyRow& row) const;
+	Placeholder* FindPlaceholder(int placeholderId) const;
+	std::vector<MonkeyPlaceholder*> WaitingMonkeyPlaceholders(const MonkeyPlaceholder* except = nullptr) const;
+	Task<> HidePlaceholderLater(int placeholderId, float delay);
+
+	void Mirror();
+	void PlacePlimp(Plimp& plimp, int index);
+	void UpdatePlimpGroup(Plimp& plimp);
+
+	void UpdateHover(const std::vector<RayHit>& hits);
+	void UpdateSelectedObject(const std::vector<RayHit>& hits);
+
 	Ref<PlayerUI> player;
+	ClientBridge* bridge = nullptr;
+	bool flipEntities = false;
+	Ref<BoxCollider> playAreaCollider;
+
+	// All in order of creation.
+	std::vector<Ref<Monkey>> monkeys;
+	std::vector<Ref<Plimp>> plimps;
+	std::vector<Ref<Trap>> traps;
+	std::vector<Ref<Placeholder>> placeHolders;
+
+	// Blockers never leave, so their places are all that is kept.
+	std::vector<int> blockedSlots;
+	std::vector<int> blockedAnchors;
 };

@@ -18,7 +18,7 @@ public:
 	float GetProjectileDelayTime() const;
 
 	// Follows the target's marker, and where the target is gone, its last place. No target is the middle of the board.
-	virtual Task<> TravelToTarget(Target* target, std::string targetMarker, float timeToTake);
+	virtual Task<> TravelToTarget(Ref<Target> target, std::string targetMarker, float timeToTake);
 
 protected:
 	float speed = 1;
@@ -51,7 +51,7 @@ class SolenneBallProjectile : public Projectile {
 public:
 	void SetFrom(Target& from) override;
 	std::string GetEjectMarker() const override;
-	Task<> TravelToTarget(Target* target, std::string targetMarker, float timeToTake) override;
+	Task<> TravelToTarget(Ref<Target> target, std::string targetMarker, float timeToTake) override;
 
 	float speedIncreasePerBall = 0;
 
@@ -60,6 +60,6 @@ public:
 private:
 	void ChooseCurve();
 
-	Ref<SceneObject> source;
+	Ref<Target> source;
 	int projectileIndex = 0;
 };

@@ -62,6 +62,7 @@ protected:
 
 private:
 	Task<> Leave(std::string_view trigger, const EffectData* effect);
+	Task<> TravelTowards(HeroUI* hero, float speed, float endPoint);
 
 	std::optional<SplineClone> pathSpline;
 	float pathTime = 0;

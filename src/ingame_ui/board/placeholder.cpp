@@ -1,0 +1,64 @@
+#include "ingame_ui/board/placeholder.h"
+
+#include "common/assets/resource_loader.h"
+#include "data/art.h"
+#include "engine/core/global_state.h"
+#include "engine/graphics/image.h"
+#include "ingame_ui/units/monkey.h"
+#include "ingame_ui/units/plimp.h"
+
+REGISTER_KINDS(MonkeyPlaceholder, PlimpPlaceholder);
+
+namespace {
+
+// After each sixtieth of a second.
+constexpr float kDistanceLeft = 0.05f;
+
+int nextPlaceholderId = 0;
+const GlobalState state([] { nextPlaceholderId = 0; });
+
+} // namespace
+
+FieldView Placeholder::Fields() const
+{
+	static const FieldTable table = BuildFieldTable(this, AnimatedObject::Fields(), "container, card", {container, card});
+	return {this, &table};
+}
+
+int Placeholder::GetPlaceholderId()
+{
+	return nextPlaceholderId++;
+}
+
+void Placeholder::SetBoardIndex(int index)
+{
+	if (std::exchange(boardIndex, index) != index)
+		Trigger("PlaceHolderPositionChanged");
+}
+
+void Placeholder::SetActive(bool active)
+{
+	container->SetActive(active);
+}
+
+Task<> Placeholder::SetCardBack(std::vector<CosmeticId> cosmetics)
+{
+	const SpriteReference cardBack(CardArtData::GetCosmeticCardBackTexture(cosmetics).AssetGUID);
+	return ResourceLoader::LoadSpriteFromSpriteReferenceAsync(cardBack, card);
+}
+
+void Placeholder::OnUpdate()
+{
+	SetBool("Connected", IsConnected());
+	Object().SetWorldPosition(Lerp(boardPosition, Object().WorldPosition(), std::pow(kDistanceLeft, Clock::DeltaTime() * 60)));
+}
+
+int MonkeyPlaceholder::GetBoardIndex() const
+{
+	return connectedMonkey ? connectedMonkey->boardIndex + connectedMonkey->offset : boardIndex + offset;
+}
+
+int PlimpPlaceholder::GetBoardIndex() const
+{
+	return connectedPlimp ? connectedPlimp->boardIndex : boardIndex;
+}

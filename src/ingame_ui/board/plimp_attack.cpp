@@ -1,0 +1,43 @@
+// A Plimp's way to the opposing hero: slowly while the monkeys defend, and then at full speed.
+
+#include "data/art.h"
+#include "ingame_ui/board/travel.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/plimp.h"
+
+namespace {
+
+constexpr float kStagingSpeed = 0.25f;
+constexpr float kStagingProgress = 0.8f;
+
+} // namespace
+
+Task<> InGameUI::Plimp::TransitionToStaging(HeroUI* hero)
+{
+	attacking = true;
+	currentTravelOffset = 0;
+	startingPosition = Object().WorldPosition();
+	Trigger("StartAttack");
+	return TravelTowards(hero, kStagingSpeed, kStagingProgress);
+}
+
+Task<> InGameUI::Plimp::TransitionToTarget(HeroUI* hero)
+{
+	return TravelTowards(hero, 1, 1);
+}
+
+Task<> InGameUI::Plimp::TravelTowards(HeroUI* hero, float speed, float endPoint)
+{
+	if (!hero)
+		co_return;
+	const Vector3 destination = hero->GetPosition("CenterMarker");
+	const TravelTranslations translations(Object(), Search::IncludeInactive);
+	const Curve& curve = artData->travelSpeedCurve;
+
+	// A curve that never gets as far ends with its last key.
+	while (Exists() && curve.Evaluate(currentTravelOffset) < endPoint && currentTravelOffset < curve.Duration()) {
+		currentTravelOffset += Clock::DeltaTime() * speed;
+		translations.Move(Object(), startingPosition, destination, Clamp01(curve.Evaluate(currentTravelOffset)));
+		co_await NextFrame();
+	}
+}

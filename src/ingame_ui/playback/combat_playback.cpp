@@ -1,0 +1,172 @@
+#include "analytics/events/analytics_manager.h"
+#include "common/basics/task_extensions.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/playback/playback.h"
+#include "ingame_ui/screen/history_text.h"
+#include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
+#include "ingame_ui/units/plimp.h"
+#include "simbridge/client/client_bridge.h"
+#include "simbridge/events/combat_events.h"
+
+using TaskUtils::DelayBasedOnGameTime;
+
+namespace {
+
+constexpr int kAimMilliseconds = 200;
+constexpr int kSettingOutMilliseconds = 100;
+constexpr float kWidestAim = 90;
+
+// What tells a monkey's attack from its defence.
+struct Shooting {
+	VariableId flag;
+	std::string_view analyticsLabel;
+	std::string_view historyKey;
+};
+
+constexpr Shooting kAttack = {VariableId::IsAttacking, "Monkey Attack", "HistoryMessageMonkeyAttack"};
+constexpr Shooting kDefence = {VariableId::IsDefending, "Monkey Defend", "HistoryMessageMonkeyDefend"};
+constexpr std::string_view kPlimpAttackLabel = "Plimp Attack";
+
+void LetRun(Task<> task)
+{
+	TaskExtensions::RunAsync(std::move(task), TaskExceptionHandling::LogError);
+}
+
+InGameUI::Monkey* MonkeyOf(const auto& event, InGameUI& screen)
+{
+	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	return half ? half->playFieldUI->GetMonkey(event.uniqueMonkeyId) : nullptr;
+}
+
+InGameUI::Plimp* PlimpOf(const auto& event, InGameUI& screen)
+{
+	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	return half ? half->playFieldUI->GetPlimp(event.plimpId) : nullptr;
+}
+
+HeroUI* HeroOf(const auto& event, InGameUI& screen)
+{
+	return dynamic_cast<HeroUI*>(screen.GetTarget(event.heroId));
+}
+
+void Aim(InGameUI::Monkey& monkey, const Target& target, bool own)
+{
+	const Vector3 direction = MathUtils::Flattened(target.GetPosition() - monkey.GetPosition());
+	const float angle = std::clamp(SignedAngle(monkey.startingDirection, direction, Vector3::kUp), -kWidestAim, kWidestAim);
+
+	// The opponent's monkeys are mirrored.
+	monkey.SetFloat("AimAngle", own ? angle : -angle);
+}
+
+Task<> StartShooting(const auto& event, InGameUI& screen, Shooting shooting)
+{
+	const bool own = screen.Bridge().IsClientPlayer(event.playerNumber);
+	const Ref<InGameUI::Monkey> monkey = MonkeyOf(event, screen);
+	if (monkey) {
+		monkey->SetBool("Ready", true);
+		if (const Target* target = screen.GetTarget(event.targetId))
+			Aim(*monkey, *target, own);
+		LetRun(monkey->UpdateVariable(shooting.flag, 1, 1));
+		co_await DelayBasedOnGameTime(kAimMilliseconds);
+	}
+	if (!screen.Exists())
+		co_return;
+
+	AnalyticsManager::SetTurnAction(event.actionIndex);
+	if (own)
+		AnalyticsManager::StartTurnAction(shooting.analyticsLabel);
+	if (monkey)
+		InGameUI::AddHistoryEntry(
+			shooting.historyKey, HistoryText::Player(event.playerNumber), HistoryText::Card(*monkey->cardData));
+}
+
+Task<> EndShooting(const auto& event, InGameUI& screen, Shooting shooting)
+{
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
+	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen)) {
+		monkey->SetBool("Ready", false);
+		LetRun(monkey->UpdateVariable(shooting.flag, 0, -1));
+		co_await DelayBasedOnGameTime(kAimMilliseconds);
+	}
+	if (!half)
+		co_return;
+	half->SetPerformingAction(false);
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+		AnalyticsManager::EndTurnAction(shooting.analyticsLabel);
+}
+
+Task<> DoAction(const StartMonkeyAttackEvent& event, InGameUI& screen)
+{
+	return StartShooting(event, screen, kAttack);
+}
+
+Task<> DoAction(const EndMonkeyAttackEvent& event, InGameUI& screen)
+{
+	return EndShooting(event, screen, kAttack);
+}
+
+Task<> DoAction(const StartMonkeyDefendEvent& event, InGameUI& screen)
+{
+	return StartShooting(event, screen, kDefence);
+}
+
+Task<> DoAction(const EndMonkeyDefendEvent& event, InGameUI& screen)
+{
+	return EndShooting(event, screen, kDefence);
+}
+
+Task<> DoAction(const CancelAttackEvent& event, InGameUI& screen)
+{
+	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen))
+		monkey->SetBool("Ready", false);
+	return {};
+}
+
+Task<> DoAction(const PlimpStartAttackEvent& event, InGameUI& screen)
+{
+	AnalyticsManager::SetTurnAction(event.actionIndex);
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+		AnalyticsManager::StartTurnAction(kPlimpAttackLabel);
+	return {};
+}
+
+// The Plimp travels on while the records of the defence play.
+Task<> DoAction(const PlimpTransitionToStagingEvent& event, InGameUI& screen)
+{
+	InGameUI::Plimp* plimp = PlimpOf(event, screen);
+	if (!plimp)
+		return {};
+	LetRun(plimp->TransitionToStaging(HeroOf(event, screen)));
+	return DelayBasedOnGameTime(kSettingOutMilliseconds);
+}
+
+Task<> DoAction(const PlimpTransitionToTargetEvent& event, InGameUI& screen)
+{
+	InGameUI::Plimp* plimp = PlimpOf(event, screen);
+	return plimp ? plimp->TransitionToTarget(HeroOf(event, screen)) : Task<>();
+}
+
+Task<> DoAction(const PlimpEndAttackEvent& event, InGameUI& screen)
+{
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+		AnalyticsManager::EndTurnAction(kPlimpAttackLabel);
+	return {};
+}
+
+Task<> DoAction(const CreateProjectileEvent& event, InGameUI& screen)
+{
+	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	Target* from = screen.GetTarget(event.fromId);
+	if (!half || !from)
+		return {};
+	return half->playFieldUI->CreateProjectile(*from, screen.GetTarget(event.targetId), event.projectileId);
+}
+
+} // namespace
+
+REGISTER_PLAYBACK(StartMonkeyAttackEvent, EndMonkeyAttackEvent, StartMonkeyDefendEvent, EndMonkeyDefendEvent, CancelAttackEvent,
+	PlimpStartAttackEvent, PlimpTransitionToStagingEvent, PlimpTransitionToTargetEvent, PlimpEndAttackEvent,
+	CreateProjectileEvent);
