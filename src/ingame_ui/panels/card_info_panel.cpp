@@ -1,0 +1,35 @@
+#include "engine/graphics/image.h"
+#include "ingame_ui/cards/card_builder.h"
+#include "menus/framework/menu_popups.h"
+
+namespace {
+
+// The popup that shows one card at full size, with the boxes that explain its keywords.
+class CardInfoPanel : public CardPopup {
+public:
+	Task<> LoadCard(const CardData& cardData) override
+	{
+		const Ref<Cards::Card> card = co_await CardBuilder::Build({.data = &cardData, .takesPointer = false}, cardContainer);
+		if (!card)
+			co_return;
+
+		// A canvas has no camera to which the back could be turned away.
+		card->cardBack->Object().SetActive(false);
+		card->ShowInfos(card->GetActiveInfos(true), false);
+	}
+
+	Ref<SceneObject> cardContainer;
+	Ref<Button> closeButton;
+
+	FIELDS(cardContainer, closeButton)
+
+protected:
+	void OnCreate() override
+	{
+		Listen(closeButton->onClick, [] { MenuPopups::TryClosePopup(); });
+	}
+};
+
+REGISTER_KINDS(CardInfoPanel);
+
+} // namespace

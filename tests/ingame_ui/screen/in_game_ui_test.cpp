@@ -1,0 +1,204 @@
+#include "engine/graphics/camera.h"
+#include "ingame_ui/panels/end_game_ui.h"
+#include "ingame_ui/panels/match_history.h"
+#include "ingame_ui/panels/side_panels.h"
+#include "menus/framework/menu_manager.h"
+#include "simbridge/events/all_events.h"
+#include "simbridge/server/local_bridges.h"
+#include "simulation/match/match_simulator.h"
+#include "support/screen/match_screen_test.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+// Notes what the screen writes into the save.
+class NotingPlay : public QuickPlay {
+public:
+	void CountDeckWin(const DeckSaveData&) override { notes.push_back("deck win"); }
+	void SetHasWonLastGame(bool won) override { notes.push_back(won ? "won last" : "not won last"); }
+	void CompleteCampaignStep(CampaignId, CampaignStepId) override { notes.push_back("step"); }
+	void WinBattleground(const std::vector<int>&) override { notes.push_back("run goes on"); }
+	LifeLoss LoseBattleground() override
+	{
+		notes.push_back("life lost");
+		return {};
+	}
+
+	void LeaveMatch(MatchExit way, const std::optional<MatchResult>& result) override
+	{
+		exits.emplace_back(way, result);
+		QuickPlay::LeaveMatch(way, result);
+	}
+
+	std::vector<std::string> notes;
+	std::vector<std::pair<MatchExit, std::optional<MatchResult>>> exits;
+};
+
+class InGameUITest : public MatchScreenTest {
+protected:
+	InGameUITest() { MatchScreenServices::Install(quickPlay = play); }
+
+	static bool Shows(std::string_view path)
+	{
+		try {
+			return Find(path).IsActiveInHierarchy();
+		} catch (const ScriptError&) {
+			return false;
+		}
+	}
+
+	std::shared_ptr<NotingPlay> play = std::make_shared<NotingPlay>();
+};
+
+} // namespace
+
+TEST_F(InGameUITest, ThePumpPlaysInstantRecordsInOneFrameAndOutlivesAFailure)
+{
+	StartMatch();
+	const LogCapture log;
+	for (int i = 0; i < 10'000; ++i)
+		Queue(StormIncreasesEndEvent{});
+	Queue(UpdateTutorialTextEvent{.messageId = 987654});
+	Queue(StartTurnEvent{.playerNumber = 0, .currentRound = 41});
+	Queue(StartTurnEvent{.playerNumber = 0, .currentRound = 42});
+
+	Step();
+	EXPECT_EQ(log.Count("Failed to play UpdateTutorialText"), 1);
+	EXPECT_EQ(Ui().CurrentRound(), 41);
+	Wait(900ms);
+	EXPECT_EQ(Ui().CurrentRound(), 41);
+	Wait(200ms);
+	EXPECT_EQ(Ui().CurrentRound(), 42);
+}
+
+TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
+{
+	quickPlay->nextMatch = [] { return MatchSetup::Between(2); };
+	StartMatch();
+	const size_t scenes = Scenes::Loaded().size();
+
+	player.PressKeys({Key::Escape});
+	Wait(300ms);
+	SaveScreenshot("options");
+	Click("concedeBtn");
+	Wait(300ms);
+	SaveScreenshot("concede");
+	Click("rightButton");
+	Wait(2s);
+	SaveScreenshot("defeat");
+	EXPECT_TRUE(Shows("endGameDefeat"));
+
+	Click("exitBtn");
+	player.PressKeys({Key::Escape});
+	WaitUntil([&] { return !screen && InGameUI::IsInitialized() && !MenuManager::Instance()->IsTransitioning(); });
+	ASSERT_EQ(play->exits.size(), 1u);
+	EXPECT_FALSE(play->exits[0].second.value().win);
+	EXPECT_EQ(Scenes::Loaded().size(), scenes);
+	EXPECT_EQ(Camera::All().size(), 1u);
+	WaitUntil([&] { return Sim().IsMulliganOpen(); });
+}
+
+TEST_F(InGameUITest, TheResultGoesIntoTheSave)
+{
+	const GameInfo run = {GameType::Adventure, CampaignId::LancersBattleground};
+	const struct {
+		EndMatchWinner winner;
+		GameInfo game;
+		std::vector<std::string> notes;
+	} cases[] = {
+		{EndMatchWinner::Player0, GameInfo::RankedDuel, {"deck win", "step", "won last"}},
+		{EndMatchWinner::Player1, GameInfo::RankedDuel, {"not won last"}},
+		{EndMatchWinner::Player0, {GameType::Tutorial}, {"deck win", "step", "not won last"}},
+		{EndMatchWinner::Player0, run, {"deck win", "step", "won last", "run goes on"}},
+		{EndMatchWinner::Draw, run, {"not won last", "life lost"}},
+	};
+	StartMatch();
+	for (const auto& [winner, game, notes] : cases) {
+		play->notes.clear();
+		const size_t lines = Ui().history->Lines().size();
+		Play(EndMatchEvent{.endMatchWinner = winner, .gameInfo = game});
+		EXPECT_EQ(play->notes, notes);
+		EXPECT_EQ(Ui().history->Lines().size() - lines, winner == EndMatchWinner::Draw ? 0u : 1u);
+	}
+}
+
+TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
+{
+	StartMatch();
+	Play(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0, .gameInfo = GameInfo::PrivateMatch});
+	Wait(500ms);
+	SaveScreenshot("victory");
+	const LogCapture log;
+
+	const auto seat = std::make_shared<LocalServerBridge>();
+	seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
+	seat->Stop(ServerBridge::Parting::Abrupt);
+	Wait(500ms);
+	player.PressKeys({Key::Escape});
+	Click("rightButton");
+	WaitUntil([&] { return !screen; });
+
+	EXPECT_EQ(log.Count("Session Timed out!"), 1);
+	ASSERT_EQ(play->exits.size(), 1u);
+	EXPECT_EQ(play->exits[0].first, MatchExit::MainMenu);
+}
+
+TEST_F(InGameUITest, ClosingAtAnyMomentLeavesNothingBehind)
+{
+	for (const TimeSpan time : {0ms, 40ms, 700ms, 2500ms, 5200ms, 9000ms}) {
+		OpenMatch(MatchSetup::Between(3));
+		Bridge().ConfirmHand();
+		Queue(CameraShakeEvent::Of(0.2f, 3));
+		Wait(time);
+		CloseScreen();
+		Wait(4s);
+		EXPECT_FALSE(InGameUI::Instance() || quickPlay->Simulator());
+		EXPECT_TRUE(Camera::All().empty());
+		EXPECT_TRUE(Scenes::FindAll<Graphic>(Search::IncludeInactive).empty());
+	}
+}
+
+TEST_F(InGameUITest, ABossBattleWithoutARunningEventShowsItsPhasesAndItsScore)
+{
+	OpenMatch(MatchSetup::Between(1, "Harrow", "DreadPlimpArmouredCore"));
+	Bridge().ConfirmHand();
+	WaitUntil([] { return Shows("bossPhaseUI"); });
+	EXPECT_EQ(Find<Text>("bossPhaseUI/bannerTitle").GetText(), "Phase 1");
+	EXPECT_FALSE(Shows("activeEffectsObject"));
+	WaitForOwnTurn();
+	EXPECT_FALSE(Shows("bossPhaseUI") || Shows("stormContainer") || Shows("matchEffectBtn"));
+
+	Queue(BossPhaseChangeEvent{.phaseNumber = 2, .phaseEffectIds = {-1, Ui().Match().opponentEffectIds.at(0).matchEffectId}});
+	Wait(1s);
+	SaveScreenshot("boss_phase");
+	EXPECT_EQ(Find("bossPhaseUI/effectContainer").Children().size(), 1u);
+	WaitUntilIdle();
+
+	Click("bossEffectsBtn");
+	Wait(300ms);
+	SaveScreenshot("boss_effects");
+	EXPECT_TRUE(Shows("secondPhase/description"));
+	EXPECT_FALSE(Shows("thirdPhase"));
+
+	Bridge().Concede();
+	Wait(2s);
+	SaveScreenshot("boss_end");
+	EXPECT_EQ(Find<Text>("score/amount").GetText(), "0");
+	EXPECT_FALSE(Shows("highScoreObject"));
+	EXPECT_TRUE(Find<Button>("exitBtn").interactable);
+}
+
+TEST_F(InGameUITest, TheCameraComesBackAfterAShake)
+{
+	StartMatch();
+	const SceneObject& camera = InGameUI::GetActiveCamera()->Object();
+	const Vector3 rest = camera.WorldPosition();
+	Play(CameraShakeEvent::Of(0.25f, 0.5f));
+	EXPECT_NE(camera.WorldPosition(), rest);
+	EXPECT_LE((camera.WorldPosition() - rest).Length(), 0.251f);
+	Wait(600ms);
+	EXPECT_EQ(camera.WorldPosition(), rest);
+}
