@@ -135,7 +135,7 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 
 	const auto seat = std::make_shared<LocalServerBridge>();
 	seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
-	seat->Stop(ServerBridge::Parting::Abrupt);
+	seat->Stop(ServerBridge::Parting::MatchLost);
 	Wait(500ms);
 	player.PressKeys({Key::Escape});
 	Click("rightButton");
