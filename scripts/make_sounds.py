@@ -1,10 +1,11 @@
 #!/usr/bin/env python3
 """Composes the files in content/sounds. Run it by hand after changing a note; the build never does.
 
-Needs Debian's python3-numpy and vorbis-tools. Every run gives the same files.
+With names, such as match_effects, it composes only those. Needs Debian's python3-numpy and vorbis-tools. Every run gives the same files.
 """
 
 import subprocess
+import sys
 from pathlib import Path
 
 import numpy as np
@@ -251,6 +252,86 @@ def card_play():
     tape.save_effect("card_play", peak=0.7)
 
 
+# The sounds of a match. Their notes belong to D minor or its relative major, as the music's do.
+
+def bell(hertz, seconds):
+    partials = [(1, 1, seconds / 4), (2, 0.4, seconds / 6), (2.4, 0.22, seconds / 7), (3, 0.15, seconds / 9), (4.5, 0.06, 0.04)]
+    return shaped(ringing(hertz, seconds, partials), 0.002, seconds / 3)
+
+
+def chime(hertz, seconds):
+    return shaped(ringing(hertz, seconds, [(1, 1, seconds / 4), (2, 0.14, seconds / 8), (6.27, 0.07, 0.03)]), 0.002, seconds / 3)
+
+
+def glide(start, end, seconds):
+    """A soft whistle that slides from one note to another."""
+    phase = 2 * np.pi * np.cumsum(np.geomspace(pitch(start), pitch(end), int(seconds * RATE))) / RATE
+    return shaped(np.sin(phase) + 0.15 * np.sin(2 * phase), 0.004, seconds * 0.8)
+
+
+def gust(hertz, seconds, rise=0.4, seed=1):
+    """Air that swells for that share of its time, and dies away in the rest."""
+    return shaped(air(hertz, seconds, seed=seed), seconds * rise, seconds * (1 - rise))
+
+
+def run(instrument, notes, step, seconds, level=1.0, at=0.0):
+    """Notes one after another, as a list of (time, sound, level)."""
+    return [(at + place * step, instrument(pitch(note), seconds), level) for place, note in enumerate(notes.split())]
+
+
+def loudness(samples):
+    """The level of the loudest tenth of a second, with the bass counting for less, as it does for the ear."""
+    hertz = np.fft.rfftfreq(len(samples), 1 / RATE)
+    heard = np.fft.irfft(np.fft.rfft(samples.mean(axis=1)) * hertz / np.hypot(hertz, 200), len(samples))
+    energy = np.cumsum(heard ** 2)
+    return np.sqrt((energy[RATE // 10:] - energy[:-RATE // 10]).max() / (RATE // 10))
+
+
+def match_effects():
+    """All are made equally loud, as far as their peaks allow; the records say which are to be softer."""
+    thunder = [(0, gust(900, 0.25, 0.05), 0.5), (0.03, gust(140, 1.5, 0.08), 1), (0.45, gust(90, 1.3, 0.2, seed=2), 0.8)]
+    effects = {
+        "card_draw": [(0, gust(2600, 0.14, 0.6), 0.6), (0.11, wood(pitch("D6"), 0.06), 0.3)],
+        "monkey_place": [(0, drum(pitch("D3"), 0.25), 0.9), *run(wood, "A4 D5", 0.07, 0.1, 0.8), *run(string, "D4", 0, 0.1, 0.3)],
+        "plimp_place": [(0, gust(900, 0.22), 0.4), (0.05, glide("D4", "A4", 0.16), 0.6), *run(chime, "A5", 0, 0.3, 0.25, 0.15)],
+        "shot": [(0, string(pitch("A3"), 0)[:RATE // 6] * np.linspace(1, 0, RATE // 6), 0.7), (0.01, gust(2400, 0.16, 0.2), 0.5)],
+        "hit": [(0, drum(pitch("F3"), 0.18), 1), (0, gust(1100, 0.09, 0.05), 0.5)],
+        "hit_armour": [(0, bell(pitch("A5"), 0.22), 0.6), (0, wood(pitch("E5"), 0.08), 1)],
+        "hit_hero": [(0, drum(pitch("A2"), 0.4), 1), (0, wood(pitch("D4"), 0.1), 0.7), (0, gust(600, 0.2, 0.05), 0.4)],
+        "pop": [(0, glide("A4", "A6", 0.06), 1), (0.02, gust(1500, 0.22, 0.05), 0.35), *run(chime, "F6 D6", 0.06, 0.2, 0.15, 0.07)],
+        "monkey_leave": [*run(wood, "D5 A4 F4", 0.07, 0.1), (0.05, gust(700, 0.3), 0.3)],
+        "heal": run(chime, "F5 A5 C6 F6", 0.065, 0.55),
+        "boost": [*run(string, "D4 A4 D5", 0.05, 0.05), *run(chime, "A5", 0, 0.35, 0.4, 0.15)],
+        "hinder": [(0, glide("A4", "D4", 0.3), 0.7), *run(wood, "F5 D5", 0.14, 0.1, 0.7)],
+        "reload": run(wood, "D5 F5 A5", 0.045, 0.07),
+        "ignite": [(0, gust(500, 0.45, 0.2), 1), *run(wood, "D7 A6 F7 C7", 0.08, 0.04, 0.25, 0.08)],
+        "stun": run(chime, "A6 F6 A6 F6 D6", 0.07, 0.3),
+        "shield": [(0, gust(3500, 0.3), 0.2), *run(bell, "D6 A6", 0.05, 0.5)],
+        "shield_break": [(0, gust(5000, 0.18, 0.05), 0.5), *run(chime, "A6 E7 F6 C7 D6", 0.03, 0.2, 0.5)],
+        "wind": [(0, gust(700, 0.45), 1), (0.12, gust(1500, 0.4, seed=2), 0.5)],
+        "ability": [(0, gust(1200, 0.3, 0.7), 0.4), *run(bell, "D5 A5 D6", 0.07, 0.7, 0.6, 0.08)],
+        "gold": run(bell, "A6 D7", 0.06, 0.3),
+        "plimptonium": [(0, glide("D5", "D6", 0.14), 0.4), *run(chime, "E6 A6", 0.07, 0.4, 0.7, 0.08)],
+        "emote": [(0, glide("F4", "C5", 0.08), 1), *run(chime, "F5", 0, 0.25, 0.5, 0.07)],
+        "refused": run(wood, "F4 D4", 0.1, 0.12),
+        "end_turn": [(0, wood(pitch("A4"), 0.1), 1), *run(bell, "A4 D4", 0.11, 0.6, 0.5, 0.02)],
+        "new_turn": run(bell, "D5 A5", 0.16, 1.3),
+        "last_seconds": [*run(wood, "A5 E5", 0.22, 0.1), *run(bell, "A5", 0, 0.3, 0.25)],
+        "storm": [(0, gust(300, 1.4, 0.5), 1), (0.3, gust(800, 1.1, 0.5, seed=2), 0.4), *run(bell, "D4 A3", 0.4, 1.3, 0.4, 0.1)],
+        "thunder": thunder,
+        "victory": [*run(string, "F4 A4 C5", 0.12, 0.2), *run(string, "F3 C4 A4 F5", 0.02, 1.3, 0.8, 0.42),
+                    *run(bell, "F5 A5 C6 F6", 0.11, 1.6, 0.5, 0.42)],
+        "defeat": [*run(string, "A4 F4 E4", 0.3, 0.3), *run(string, "D3 A3 D4", 0.05, 1.3, 0.8, 0.95),
+                   *run(bell, "D5", 0, 1.6, 0.25, 0.95)],
+    }
+    for name, parts in effects.items():
+        tape = Tape(max(at + len(sound) / RATE for at, sound, _ in parts) + 0.15)
+        for at, sound, level in parts:
+            tape.add(at, sound, level)
+        tape.save_effect(name, peak=min(0.85, 0.12 * np.abs(tape.samples).max() / loudness(tape.samples)))
+
+
 if __name__ == "__main__":
-    for compose in (click, select, card_play, menu_music, match_music, second_match_music):
-        compose()
+    for compose in (click, select, card_play, match_effects, menu_music, match_music, second_match_music):
+        if compose.__name__ in sys.argv or len(sys.argv) == 1:
+            compose()

@@ -79,6 +79,15 @@ public:
 		return changes;
 	}
 
+	// How many things flew or lit up, for both players, beyond those of the twin.
+	int ShownBeyond(const Board& twin) const
+	{
+		const auto shown = [](const Board& board) {
+			return board.Count<CreateProjectileEvent>() + board.Count<TargetPlayEffectEvent>();
+		};
+		return shown(*this) - shown(twin);
+	}
+
 	// The unit that the card placed. The twin has none.
 	VariableObject* it = nullptr;
 
@@ -255,6 +264,8 @@ TEST(CardEffects, EachCardDoesWhatItsTextSays)
 		}
 		EXPECT_EQ(
 			board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(test.changes, sample.data->AllVariables()));
+		// A card that can be played twice only returns to the hand.
+		EXPECT_TRUE(board.ShownBeyond(twin) > 0 || sample.GetInt(CardPlayCharges) > 1);
 	}
 }
 
@@ -305,6 +316,7 @@ TEST(CardEffects, EachAbilityDoesWhatItsTextSaysAndTakesItsCost)
 		board.Side(0).SetPlayerPlimptonium(hero.GetAbilityCost(ability));
 		EXPECT_TRUE(board.UseAbility(0, ability, board.Find(aim.at)));
 		EXPECT_EQ(board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(changes, hero.data->AllVariables()));
+		EXPECT_GT(board.ShownBeyond(twin), 0);
 	}
 }
 
