@@ -13,9 +13,19 @@ float* NumberOf(const SceneObject& object, MotionProperty property)
 		return image ? &image->fillAmount : nullptr;
 	}
 	if (auto* group = object.GetComponent<CanvasGroup>())
-		return &group->alpha;
+		return property == MotionProperty::Grey ? &group->grey
+			: property == MotionProperty::Flash ? &group->flash
+												: &group->alpha;
 	auto* graphic = object.GetComponent<Graphic>();
-	return graphic ? &graphic->color.a : nullptr;
+	return graphic && property == MotionProperty::Alpha ? &graphic->color.a : nullptr;
+}
+
+Color* TintOf(const SceneObject& object)
+{
+	if (auto* graphic = object.GetComponent<Graphic>())
+		return &graphic->color;
+	auto* group = object.GetComponent<CanvasGroup>();
+	return group ? &group->tint : nullptr;
 }
 
 } // namespace
@@ -89,12 +99,14 @@ MotionValue MotionChannel::Read() const
 		return {WithZ(target->rect.sizeDelta)};
 	case MotionProperty::Alpha:
 	case MotionProperty::Fill:
+	case MotionProperty::Grey:
+	case MotionProperty::Flash:
 		if (const float* number = NumberOf(*target, property))
 			return {{*number}};
 		break;
 	case MotionProperty::Tint:
-		if (const auto* graphic = target->GetComponent<Graphic>())
-			return {{graphic->color.r, graphic->color.g, graphic->color.b}, graphic->color.a};
+		if (const Color* tint = TintOf(*target))
+			return {{tint->r, tint->g, tint->b}, tint->a};
 		break;
 	case MotionProperty::Active:
 		return {{target->IsActive() ? 1.f : 0.f}};
@@ -123,12 +135,14 @@ void MotionChannel::Show(const MotionValue& value)
 		break;
 	case MotionProperty::Alpha:
 	case MotionProperty::Fill:
+	case MotionProperty::Grey:
+	case MotionProperty::Flash:
 		if (float* number = NumberOf(*target, property))
 			*number = Clamp01(value.xyz.x);
 		break;
 	case MotionProperty::Tint:
-		if (auto* graphic = target->GetComponent<Graphic>())
-			graphic->color = {value.xyz.x, value.xyz.y, value.xyz.z, value.w};
+		if (Color* tint = TintOf(*target))
+			*tint = {value.xyz.x, value.xyz.y, value.xyz.z, value.w};
 		break;
 	case MotionProperty::Active:
 		// On from the start of a motion that switches it on, and until the end of one that switches it off.

@@ -8,8 +8,9 @@
 #include "engine/math/curve.h"
 
 // Offset and Turn (in Euler angles) are added to the object's pose at rest, and Scale multiplies it. Alpha is that
-// of the object's CanvasGroup, or else of its graphic. Tint is the graphic's colour, Fill the image's fill amount.
-NAMED_ENUM(MotionProperty, uint8_t, Offset, Turn, Scale, Size, Alpha, Tint, Fill, Active);
+// of the object's CanvasGroup, or else of its graphic. Tint is the graphic's colour, or else the group's tint.
+// Fill is the image's fill amount; Grey and Flash are the group's.
+NAMED_ENUM(MotionProperty, uint8_t, Offset, Turn, Scale, Size, Alpha, Tint, Fill, Active, Grey, Flash);
 
 // ThereAndBack ends where it began, within its time; Pulse does that for ever.
 NAMED_ENUM(MotionRepeat, uint8_t, Once, ThereAndBack, Loop, Pulse);

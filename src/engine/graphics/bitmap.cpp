@@ -15,16 +15,13 @@ Surface Checked(SDL_Surface* surface)
 	return {surface, SDL_FreeSurface};
 }
 
-// A size that differs from the surface's is met by cutting off or repeating the last rows and columns.
-Bitmap CopyPixels(const Surface& source, int width, int height)
+Bitmap CopyPixels(const Surface& source)
 {
 	const Surface surface = Checked(SDL_ConvertSurfaceFormat(source.get(), SDL_PIXELFORMAT_RGBA32, 0));
-	const int shared = std::min(width, surface->w);
-	Bitmap bitmap(width, height);
-	for (int y = 0; y < height; ++y) {
-		const char* bytes = static_cast<const char*>(surface->pixels) + size_t(std::min(y, surface->h - 1)) * surface->pitch;
-		const auto* row = reinterpret_cast<const Pixel*>(bytes);
-		std::fill_n(std::copy_n(row, shared, &bitmap.At(0, y)), width - shared, row[shared - 1]);
+	Bitmap bitmap(surface->w, surface->h);
+	for (int y = 0; y < bitmap.height; ++y) {
+		const char* bytes = static_cast<const char*>(surface->pixels) + size_t(y) * surface->pitch;
+		std::copy_n(reinterpret_cast<const Pixel*>(bytes), bitmap.width, &bitmap.At(0, y));
 	}
 	return bitmap;
 }
@@ -68,15 +65,7 @@ Bitmap Bitmap::Decode(std::string_view bytes)
 	if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8\xFF"))
 		throw PictureError("neither PNG nor JPEG");
 	const Surface surface = Checked(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), SDL_TRUE));
-	return CopyPixels(surface, surface->w, surface->h);
-}
-
-Bitmap Bitmap::FromSvg(std::string_view svg, int width, int height)
-{
-	SDL_RWops* source = SDL_RWFromConstMem(svg.data(), int(svg.size()));
-	SDL_Surface* surface = IMG_LoadSizedSVG_RW(source, width, 0);
-	SDL_RWclose(source);
-	return CopyPixels(Checked(surface), width, height);
+	return CopyPixels(surface);
 }
 
 void Bitmap::SavePng(const std::string& path) const
@@ -100,6 +89,16 @@ Bitmap Bitmap::Halved() const
 			half.At(x, y) = AverageOfSquare(*this, 2 * x, 2 * y, 2);
 	}
 	return half;
+}
+
+void Bitmap::Apply(PictureFinish finish)
+{
+	if (finish == PictureFinish::Plain)
+		return;
+	for (Pixel& pixel : pixels) {
+		const float grey = BrightnessOf(pixel.r, pixel.g, pixel.b);
+		pixel.r = pixel.g = pixel.b = finish == PictureFinish::White ? 255 : uint8_t(grey);
+	}
 }
 
 void Bitmap::BleedEdges()

@@ -18,6 +18,14 @@ struct Pixel {
 	uint8_t r = 0, g = 0, b = 0, a = 0;
 };
 
+// What is left of a picture's colours: all, their brightness, or only the outline that they fill.
+enum class PictureFinish : uint8_t { Plain, Grey, White };
+
+constexpr float BrightnessOf(float red, float green, float blue)
+{
+	return 0.299f * red + 0.587f * green + 0.114f * blue;
+}
+
 // Pixels in memory, the top row first.
 struct Bitmap {
 	Bitmap() = default;
@@ -25,14 +33,17 @@ struct Bitmap {
 
 	// From the bytes of a PNG or JPEG file. All three throw PictureError.
 	static Bitmap Decode(std::string_view bytes);
-	static Bitmap FromSvg(std::string_view svg, int width, int height);
 	void SavePng(const std::string& path) const;
+
+	// The drawing may use files beside its own or below it, if it has a path. Safe on any thread.
+	static Bitmap FromSvg(std::string_view svg, const std::string& path, int width, int height);
 
 	Pixel& At(int x, int y) { return pixels[size_t(y) * width + x]; }
 	const Pixel& At(int x, int y) const { return pixels[size_t(y) * width + x]; }
 
 	bool IsOpaque() const;
 	Bitmap Halved() const;
+	void Apply(PictureFinish finish);
 
 	// Gives invisible pixels the colour of their visible neighbours, or filtering would mix black into the edges.
 	void BleedEdges();

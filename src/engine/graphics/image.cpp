@@ -59,8 +59,22 @@ void Image::DrawWhole(Painter& painter, const Rect& shown) const
 	const Tint tint = {color, bottom, additive ? Blend::Add : Blend::Mix};
 	if (color.a <= 0 && (sprite || outlineWidth <= 0))
 		return;
-	if (sprite)
+	if (!sprite)
+		return DrawBox(painter, shown, tint, {cornerRadius, outlineWidth, outlineColor, softness});
+	DrawSprite(painter, shown, tint, sprite, border);
+	if (additive)
+		return;
+
+	// A vertex can only darken a picture, so grey and white are pictures of their own, laid over it.
+	const float alpha = painter.alpha;
+	for (const auto& [finish, share] :
+		{std::pair(PictureFinish::Grey, painter.shading.grey), {PictureFinish::White, painter.shading.flash}}) {
+		if (share <= 0)
+			continue;
+		painter.finish = finish;
+		painter.alpha = alpha * share;
 		DrawSprite(painter, shown, tint, sprite, border);
-	else
-		DrawBox(painter, shown, tint, {cornerRadius, outlineWidth, outlineColor, softness});
+	}
+	painter.finish = PictureFinish::Plain;
+	painter.alpha = alpha;
 }

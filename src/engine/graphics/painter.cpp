@@ -61,7 +61,12 @@ void Painter::KeepBeyond(Vector2 pointOnLine, Vector2 normal)
 Pixel Painter::Ink(Color color) const
 {
 	const auto byte = [](float channel) { return uint8_t(Clamp01(channel) * 255 + 0.5f); };
-	return {byte(color.r), byte(color.g), byte(color.b), byte(color.a * alpha)};
+	const float brightness = BrightnessOf(color.r, color.g, color.b);
+	const auto shaded = [&](float channel, float tint) {
+		return byte(Lerp(Lerp(channel, brightness, shading.grey) * tint, 1.f, shading.flash));
+	};
+	const Color& tint = shading.tint;
+	return {shaded(color.r, tint.r), shaded(color.g, tint.g), shaded(color.b, tint.b), byte(color.a * alpha)};
 }
 
 void Painter::Fill(Brush brush)

@@ -7,6 +7,13 @@
 class GlyphCache;
 class PictureCache;
 
+// What the groups above a graphic do to its colours.
+struct Shading {
+	Color tint;
+	float grey = 0;
+	float flash = 0;
+};
+
 // Turns meshes into a draw list. A mesh is made of vertices on the screen and triangles between them, and ends with
 // Fill. Clipping cuts the triangles themselves, so it works at any angle and never splits a batch.
 class Painter {
@@ -29,7 +36,7 @@ public:
 	void KeepInside(const Rect& rect);
 	void KeepBeyond(Vector2 pointOnLine, Vector2 normal);
 
-	// The colour for a vertex, with the inherited alpha.
+	// The colour for a vertex, with the inherited alpha and shading.
 	Pixel Ink(Color color) const;
 
 	// Returns the vertex's number in the mesh.
@@ -51,6 +58,10 @@ public:
 
 	Projection projection;
 	float alpha = 1;
+	Shading shading;
+
+	// That of the pictures drawn from now on.
+	PictureFinish finish = {};
 
 	PictureCache& pictures;
 	GlyphCache& glyphs;

@@ -2,6 +2,7 @@
 
 #include "engine/core/global_state.h"
 #include "engine/core/paths.h"
+#include "engine/system/workers.h"
 
 #include <map>
 #include <sstream>
@@ -47,8 +48,8 @@ Vector2 SizeOfSvg(const std::string& svg)
 
 } // namespace
 
-Picture::Picture(Vector2 size, std::string svg, Bitmap bitmap)
-	: id(++lastId), size(size), svg(std::move(svg)), bitmap(std::move(bitmap))
+Picture::Picture(Vector2 size, std::string svg, std::string file, Bitmap bitmap)
+	: id(++lastId), size(size), svg(std::move(svg)), file(std::move(file)), bitmap(std::move(bitmap))
 {}
 
 std::shared_ptr<const Picture> Picture::Load(const std::string& path)
@@ -57,7 +58,7 @@ std::shared_ptr<const Picture> Picture::Load(const std::string& path)
 		return picture;
 	const std::string bytes = ReadWholeFile(ContentPath(path));
 	try {
-		auto picture = path.ends_with(".svg") ? FromSvg(bytes) : FromBytes(bytes);
+		auto picture = path.ends_with(".svg") ? FromSvg(bytes, ContentPath(path)) : FromBytes(bytes);
 		loaded[path] = picture;
 		return picture;
 	} catch (const PictureError& error) {
@@ -70,10 +71,10 @@ std::shared_ptr<const Picture> Picture::FromBytes(std::string_view bytes)
 	return FromBitmap(Bitmap::Decode(bytes));
 }
 
-std::shared_ptr<const Picture> Picture::FromSvg(std::string svg)
+std::shared_ptr<const Picture> Picture::FromSvg(std::string svg, std::string file)
 {
 	const Vector2 size = SizeOfSvg(svg);
-	return std::shared_ptr<const Picture>(new Picture(size, std::move(svg), {}));
+	return std::shared_ptr<const Picture>(new Picture(size, std::move(svg), std::move(file), {}));
 }
 
 std::shared_ptr<const Picture> Picture::FromBitmap(Bitmap bitmap)
@@ -81,7 +82,7 @@ std::shared_ptr<const Picture> Picture::FromBitmap(Bitmap bitmap)
 	if (bitmap.pixels.empty())
 		throw PictureError("a picture without pixels");
 	const Vector2 size = {float(bitmap.width), float(bitmap.height)};
-	return std::shared_ptr<const Picture>(new Picture(size, {}, std::move(bitmap)));
+	return std::shared_ptr<const Picture>(new Picture(size, {}, {}, std::move(bitmap)));
 }
 
 float Picture::AvailableScale(float wanted) const
@@ -97,15 +98,40 @@ float Picture::AvailableScale(float wanted) const
 	return scale;
 }
 
-Bitmap Picture::Rasterise(float scale) const
+Bitmap Picture::Rasterise(float scale, PictureFinish finish) const
 {
 	scale = AvailableScale(scale);
 	const auto pixelsFor = [scale](float length) { return std::max(1, int(std::lround(length * scale))); };
-	Bitmap result = svg.empty() ? bitmap : Bitmap::FromSvg(svg, pixelsFor(size.x), pixelsFor(size.y));
+	Bitmap result = svg.empty() ? bitmap : Bitmap::FromSvg(svg, file, pixelsFor(size.x), pixelsFor(size.y));
 	for (float reached = 1; svg.empty() && reached > scale; reached /= 2)
 		result = result.Halved();
 	result.BleedEdges();
+	result.Apply(finish);
 	return result;
+}
+
+Task<> Picture::Prepare(float scale, PictureFinish finish) const
+{
+	if (!prepared) {
+		// The worker gets a twin, because it may be the last to let go, and a task belongs to the main thread.
+		const std::shared_ptr<const Picture> twin(new Picture(size, svg, file, svg.empty() ? bitmap : Bitmap()));
+		prepared = Workers().Run([twin, scale = AvailableScale(scale), finish] {
+			return std::make_shared<const Raster>(Raster{scale, finish, twin->Rasterise(scale, finish)});
+		});
+		prepared->IgnoreFailure();
+	}
+	return *prepared;
+}
+
+std::shared_ptr<const Picture::Raster> Picture::TakePrepared() const
+{
+	if (!prepared || !prepared->IsDone())
+		return nullptr;
+
+	// A failure stays, so that a broken drawing is not tried again in every frame.
+	auto raster = prepared->Result();
+	prepared.reset();
+	return raster;
 }
 
 float Picture::AlphaAt(Vector2 fraction) const

@@ -18,7 +18,9 @@ void Renderer::DrawFrame()
 Bitmap Renderer::Screenshot()
 {
 	Bitmap shot(Screen::Width(), Screen::Height());
+	pictures.waits = true;
 	Paint();
+	pictures.waits = false;
 	const Texture target(
 		SDL_CreateTexture(device.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, shot.width, shot.height),
 		SDL_DestroyTexture);

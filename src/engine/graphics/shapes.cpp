@@ -254,7 +254,7 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 		sides * borderScale, sides / size.x);
 	const GridLines rows = SliceLines({rect.y, Clamp01(region.Max().y / size.y)}, {rect.Max().y, Clamp01(region.y / size.y)},
 		ends * borderScale, -ends / size.y);
-	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale);
+	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale, painter.finish);
 	AddTexturedRect(painter, rect, tint, columns, rows);
 	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend});
 }

@@ -35,6 +35,7 @@ struct PlacedGraphic {
 	Graphic* graphic;
 	PlacedRect place;
 	float alpha;
+	Shading shading;
 	const Clip* clip;
 };
 
@@ -91,6 +92,7 @@ private:
 		PlacedRect place;
 		Sheet* sheet = nullptr;
 		float alpha = 1;
+		Shading shading;
 		const Clip* clip = nullptr;
 	};
 
@@ -108,7 +110,7 @@ private:
 			else if (role == Role::DrawGroup && !(state.sheet && state.sheet->onScreen))
 				BeginThing(object, static_cast<const DrawGroup*>(component.get()), state);
 			else if (role == Role::CanvasGroup)
-				state.alpha *= static_cast<const CanvasGroup&>(*component).alpha;
+				Shade(static_cast<const CanvasGroup&>(*component), state);
 			else if (role == Role::ClipRect)
 				clipRect = static_cast<const ClipRect*>(component.get());
 		}
@@ -120,6 +122,14 @@ private:
 			state.clip = &clips.emplace_back(Clip{{state.place.toWorld, state.place.rect.Inset(clipRect->padding)}, state.clip});
 		for (const SceneObject* child : object.Children())
 			Visit(*child, state);
+	}
+
+	static void Shade(const CanvasGroup& group, Inherited& state)
+	{
+		const Color outer = state.shading.tint;
+		state.alpha *= group.alpha * group.tint.a;
+		state.shading = {{outer.r * group.tint.r, outer.g * group.tint.g, outer.b * group.tint.b},
+			std::max(state.shading.grey, group.grey), std::max(state.shading.flash, group.flash)};
 	}
 
 	void BeginCanvas(const Canvas& canvas, Inherited& state)
@@ -144,7 +154,8 @@ private:
 				continue;
 			if (!state.sheet)
 				BeginThing(object, nullptr, state);
-			state.sheet->graphics.push_back({static_cast<Graphic*>(component.get()), state.place, state.alpha, state.clip});
+			state.sheet->graphics.push_back(
+				{static_cast<Graphic*>(component.get()), state.place, state.alpha, state.shading, state.clip});
 		}
 	}
 
@@ -162,6 +173,8 @@ void PaintGraphic(Painter& painter, const PlacedGraphic& placed, const Affine& w
 	}
 	painter.projection = {worldToScreen * placed.place.toWorld};
 	painter.alpha = placed.alpha;
+	painter.shading = placed.shading;
+	painter.finish = PictureFinish::Plain;
 	try {
 		placed.graphic->Draw(painter, placed.place.rect);
 	} catch (const std::exception& error) {

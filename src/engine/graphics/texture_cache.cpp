@@ -27,13 +27,21 @@ Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 
 } // namespace
 
-const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale)
+const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale, PictureFinish finish)
 {
+	if (const auto raster = picture.TakePrepared())
+		Add(picture, *raster);
+
 	const float wanted = picture.AvailableScale(scale);
-	Entry* best = nullptr;
+	const auto distance = [wanted](const Entry& entry) { return std::abs(std::log(entry.scale / wanted)); };
+	Entry *best = nullptr, *nearest = nullptr;
 	bool outgrown = false;
 	for (auto [at, end] = entries.equal_range(picture.id); at != end; ++at) {
 		Entry& entry = at->second;
+		if (entry.finish != finish)
+			continue;
+		if (!nearest || distance(entry) < distance(*nearest))
+			nearest = &entry;
 		if (entry.scale * kMostEnlarged < wanted)
 			outgrown |= entry.lastShown == frame - 1;
 		else if (entry.scale <= wanted * kMostReduced && (!best || entry.scale < best->scale))
@@ -43,13 +51,30 @@ const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale
 	if (!best) {
 		const float roomy = picture.AvailableScale(scale * kRoomToGrow);
 		const float chosen = outgrown && roomy <= wanted * kMostReduced ? roomy : wanted;
-		const Bitmap bitmap = picture.Rasterise(chosen);
-		Entry made = {Upload(device, bitmap), chosen, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel)};
-		best = &entries.emplace(picture.id, std::move(made))->second;
-		bytes += best->bytes;
+		if (waits) {
+			best = &Add(picture, {chosen, finish, picture.Rasterise(chosen, finish)});
+		} else {
+			picture.Prepare(chosen, finish);
+			best = nearest ? nearest : &Clear();
+		}
 	}
 	best->lastShown = frame;
 	return *best;
+}
+
+PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Raster& raster)
+{
+	const Bitmap& bitmap = raster.bitmap;
+	Entry made = {Upload(device, bitmap), raster.scale, raster.finish, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel)};
+	bytes += made.bytes;
+	return entries.emplace(picture.id, std::move(made))->second;
+}
+
+PictureCache::Entry& PictureCache::Clear()
+{
+	if (!clear)
+		clear = Entry{.texture = Upload(device, Bitmap(1, 1)), .scale = 1};
+	return *clear;
 }
 
 void PictureCache::EndFrame()

@@ -17,6 +17,7 @@ public:
 	struct Entry {
 		Texture texture;
 		float scale;
+		PictureFinish finish;
 		bool isOpaque;
 		size_t bytes;
 		int64_t lastShown = 0;
@@ -24,17 +25,25 @@ public:
 
 	explicit PictureCache(SDL_Renderer* device) : device(device) {}
 
-	// The scale is in pixels for each of the picture's units. The entry lasts until EndFrame.
-	const Entry& Get(const Picture& picture, float scale);
+	// The scale is in pixels for each of the picture's units. The entry lasts until EndFrame. While a worker makes that
+	// scale it is the nearest one at hand, or else a clear one.
+	const Entry& Get(const Picture& picture, float scale, PictureFinish finish = {});
 	void EndFrame();
 
 	size_t Bytes() const { return bytes; }
 
 	size_t budget = size_t(64) << 20;
 
+	// For a screenshot: what is missing is rasterised inside the call.
+	bool waits = false;
+
 private:
+	Entry& Add(const Picture& picture, const Picture::Raster& raster);
+	Entry& Clear();
+
 	SDL_Renderer* device;
 	std::unordered_multimap<uint64_t, Entry> entries;
+	std::optional<Entry> clear;
 	size_t bytes = 0;
 	int64_t frame = 0;
 };

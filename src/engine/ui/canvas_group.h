@@ -1,8 +1,9 @@
 #pragma once
 
+#include "engine/math/color.h"
 #include "engine/scene/scene_object.h"
 
-// Fades or switches off an interface object together with all below it. Nested groups add up.
+// Fades, colours or switches off an object together with all below it. Nested groups add up.
 class CanvasGroup : public Component {
 public:
 	// What the enabled groups on the object and above it allow.
@@ -11,11 +12,16 @@ public:
 
 	float alpha = 1;
 
+	// Multiplies every colour. Grey and flash, from 0 to 1, draw it towards its own brightness and towards white.
+	Color tint;
+	float grey = 0;
+	float flash = 0;
+
 	// Off, the widgets look disabled and do nothing, but still shield what lies behind them.
 	bool interactable = true;
 
 	// Off, the pointer passes through.
 	bool blocksPointer = true;
 
-	FIELDS(alpha, interactable, blocksPointer)
+	FIELDS(alpha, tint, grey, flash, interactable, blocksPointer)
 };

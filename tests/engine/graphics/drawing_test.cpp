@@ -2,6 +2,8 @@
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/strip.h"
+#include "engine/ui/canvas_group.h"
 #include "support/display/fixture.h"
 
 namespace {
@@ -93,6 +95,53 @@ TEST_P(DrawingTest, ImageStretchesKeepsAspectAndFills)
 	Expect({{50, 50, kGreen}, {50, -50, kBlack}, {-50, 50, kBlack}});
 	image.fillAmount = 0.875f;
 	Expect({{50, 50, kGreen}, {50, -50, kBlue}, {-50, -50, kBlue}, {-80, 20, kRed}, {-20, 80, kBlack}});
+}
+
+TEST_P(DrawingTest, AGroupTintsGreysAndFlashesPicturesAndBoxesAlike)
+{
+	LoadInterface(R"({"name": "group", "CanvasGroup": {}, "children": [
+		{"name": "image", "size": 100, "position": [-100, 0], "Image": {}}, {"size": 100, "Image": {"color": "#f00"}}]})");
+	Find<Image>("image").sprite = Drawing(R"(<rect width="20" height="10" fill="#f00"/>)");
+	CanvasGroup& group = Find<CanvasGroup>("group");
+	const auto expectBoth = [&](uint32_t rgb) { Expect({{-100, 25, rgb}, {0, 25, rgb}, {-100, -25, kBlack}}); };
+
+	group.tint = {0.5f, 1, 1};
+	expectBoth(0x800000);
+	group.tint = {};
+	group.grey = 1;
+	expectBoth(0x4c4c4c);
+	group.flash = 1;
+	expectBoth(kWhite);
+}
+
+TEST_P(DrawingTest, ADrawingMayUseNamedColoursClipPathsAndShapesOfItsOwn)
+{
+	LoadInterface(R"({"name": "image", "size": 200, "Image": {}})");
+	Find<Image>("image").sprite = Drawing(R"svg(<defs><rect id="box" width="20" height="20"/></defs>
+		<clipPath id="top"><rect width="20" height="10"/></clipPath>
+		<use href="#box" fill="rgba(0, 0, 255, 0.5)"/><use href="#box" fill="gold" clip-path="url(#top)"/>)svg");
+	Expect({{0, 50, 0xffd700}, {0, -50, 0x000080}});
+}
+
+TEST_P(DrawingTest, AFrameShowsTheNearestSizeWhileAWorkerMakesTheRightOne)
+{
+	LoadInterface(R"({"name": "image", "size": 20, "Image": {}})");
+	Find<Image>("image").sprite = Flag();
+	Capture();
+	const auto shown = [&] { return application.GetRenderer().Paint().batches.at(0).brush.texture; };
+	const SDL_Texture* small = shown();
+
+	Find("image").rect.sizeDelta = {400, 400};
+	EXPECT_EQ(shown(), small);
+	EXPECT_TRUE(PollUntil([&] { return shown() != small; }));
+}
+
+TEST_P(DrawingTest, AStripShowsOnlyTheSegmentsThatHaveASprite)
+{
+	LoadInterface(R"({"name": "strip", "Strip": {"width": 20, "spline": {"points": [
+		{"position": [-100, 0], "height": 3}, {"position": [0, 0], "spriteIndex": 1, "height": 3}, {"position": [100, 0]}]}}})");
+	Find<Strip>("strip").sprites = {Drawing(R"(<rect width="20" height="20" fill="#f00"/>)")};
+	Expect({{-50, 25, kRed}, {-50, 35, kBlack}, {50, 0, kBlack}});
 }
 
 TEST_P(DrawingTest, BorderKeepsItsWidthAndBoxItsShape)
