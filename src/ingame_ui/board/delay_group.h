@@ -4,7 +4,6 @@
 #include "ingame_ui/board/track_path.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
-class Strip;
 class Text;
 
 // Lights up the stretch of the track on which the Plimps of one delay stand. Every group has its own copy of the track,
@@ -33,7 +32,7 @@ public:
 	// At once and for good. False when it is no member.
 	bool TryRemovePlimp(Plimp& plimp);
 
-	Ref<Strip> controller;
+	SplineClone track;
 
 	// The width of the stretch over a bounce.
 	Curve boingCurve;

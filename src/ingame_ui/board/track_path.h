@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/fields.h"
 #include "engine/math/vector.h"
 
 #include <vector>
@@ -11,9 +12,15 @@ struct SplineClone {
 		Vector3 position;
 		Vector3 leftTangent;
 		Vector3 rightTangent;
+		int spriteIndex = 0;
+		float height = 1;
+
+		FIELDS(position, leftTangent, rightTangent)
 	};
 
 	std::vector<Point> points;
+
+	FIELDS(points)
 };
 
 namespace SplineEx {
