@@ -77,7 +77,7 @@ void PlimpGroupingController::AddPlimp(Plimp& plimp)
 
 void PlimpGroupingController::PrepareToRemovePlimp(Plimp& plimp)
 {
-	if (std::ranges::count(plimpsToRemove, &plimp) > 0)
+	if (std::ranges::count(plimpsToRemove, &plimp, &Ref<Plimp>::Get) > 0)
 		return;
 	plimpsToRemove.emplace_back(plimp);
 	moveGroupTimer -= kRegroupSeconds;
