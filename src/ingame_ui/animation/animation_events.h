@@ -9,6 +9,8 @@ class AnimationEventReceiver : public Component {
 protected:
 	virtual void OnAnimationEvent(const AnimationEvent& event) = 0;
 	void OnCreate() override;
+
+	Ref<Animator> animator;
 };
 
 // "EnableObject" and "DisableObject" switch the object of that name: its own, or else the first below it.

@@ -2,11 +2,8 @@
 
 #include "common/records/asset_references.h"
 #include "data/variable_id.h"
-#include "engine/scene/scene_object.h"
-
-class Image;
-class Text;
-struct InfoObjectData;
+#include "engine/graphics/image.h"
+#include "engine/text/text.h"
 
 // Explains one keyword or state. The usual one, "match/units/info_box", is 220 wide and as high as its text needs.
 class InfoBox : public Component {
@@ -22,7 +19,7 @@ public:
 	Ref<Text> text;
 	Ref<Text> delay;
 
-	FieldView Fields() const override;
+	FIELDS(icon, title, text, Optional(delay))
 };
 
 // The boxes beside a hovered card. Give each container a Column.

@@ -1,9 +1,12 @@
 #pragma once
 
-// The variable-driven components that fill an image. A maximum of 0 leaves the bar empty.
+// The variable-driven components that fill an image.
 
 #include "engine/graphics/image.h"
 #include "ingame_ui/animation/variable_modifiers.h"
+
+// From 0 to 1. A maximum of 0 leaves a bar empty.
+float FillShare(int value, int maxValue);
 
 // One variable as a share of another.
 class VariableFillBar : public VariableModifier {

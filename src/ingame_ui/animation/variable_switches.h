@@ -98,23 +98,26 @@ public:
 	void UpdateVariables(const ViewVariables& variables) override;
 };
 
-// Lets the amount of every change float away, with its sign. The template has a Text, and removes itself.
+// Lets the amount of every change float away, with its sign. The template has a Text and an Image, and removes itself.
 class VariableChangeAmount : public VariableModifier {
 public:
 	void UpdateVariables(const ViewVariables& variables) override;
 
 	const VariableNameObject* variable = nullptr;
 	TemplateReference amountTemplate{"match/units/amount"};
+	SpriteReference icon;
 
 	// Without a colour, a change that way is not shown.
 	std::optional<Color> gainColour;
 	std::optional<Color> lossColour;
 
-	FIELDS(variable, amountTemplate, gainColour, lossColour)
+	FIELDS(variable, amountTemplate, icon, gainColour, lossColour)
 
 private:
+	Task<> Show(int64_t change, Color colour);
+
 	// Changes in quick succession add up in one amount, which would otherwise cover one another.
 	Ref<SceneObject> shown;
-	int shownChange = 0;
+	int64_t shownChange = 0;
 	double shownAt = 0;
 };

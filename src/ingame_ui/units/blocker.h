@@ -1,10 +1,10 @@
 #pragma once
 
 #include "data/match_records.h"
+#include "engine/graphics/image.h"
 #include "ingame_ui/animation/animated_object.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
-class Image;
 class PlayerUI;
 
 // What keeps a monkey slot or an anchor of the track from being used. Records cannot reach it, and it never leaves.
@@ -23,5 +23,8 @@ public:
 
 	Ref<Image> figure;
 
-	FieldView Fields() const override;
+	FIELDS_WITH_BASE(HighlightableObject, figure)
 };
+
+class InGameUI::MonkeyBlocker : public Blocker {};
+class InGameUI::PlimpBlocker : public Blocker {};

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "data/cards.h"
+#include "ingame_ui/units/keyword_icons.h"
 #include "ingame_ui/units/target.h"
-
-class Image;
-class KeywordIcons;
 
 // What stands on the play field, which chooses its place: a monkey, a Plimp or a trap. Leave its object unturned and
 // unscaled; the template turns its own parts towards the camera.
@@ -26,11 +24,18 @@ public:
 
 	Ref<Image> figure;
 
-	FieldView Fields() const override;
+	// How far above its feet it is aimed at.
+	float aimHeight = 0.2f;
+
+	FIELDS_WITH_BASE(Target, figure, aimHeight)
 
 protected:
 	void InitUnit(PlayerUI& owner, ObjectId objectId, const VariableObjectData& data, const SpriteReference& picture,
 		std::vector<const EffectData*> effects, bool flip);
+	Task<> UpdateEffects(const ViewVariables& values) override;
+
+	// It counts as killed and is hidden at once; its effect "Vanish" marks the place.
+	void Vanish();
 };
 
 // A unit that was made from a card, and shows its keywords.
@@ -46,10 +51,20 @@ public:
 
 	Ref<KeywordIcons> keywordIcons;
 
-	FieldView Fields() const override;
+	FIELDS_WITH_BASE(BoardUnit, keywordIcons)
 
 protected:
 	void ShowVariables() override;
+
+	// Throws std::invalid_argument when the card's art is of another kind.
+	template <class Art>
+	static const Art& ArtOf(const CardData& data)
+	{
+		const auto* art = dynamic_cast<const Art*>(data.cardArtData);
+		if (!art)
+			throw std::invalid_argument("The card " + data.name + " has the wrong kind of art");
+		return *art;
+	}
 
 	// Takes on another card's name, figure and starting values.
 	Task<> Become(const CardData& newCard, const SpriteReference& picture);

@@ -30,8 +30,11 @@ protected:
 	// The effects that it may wear, by their keys.
 	void InitEffects(std::vector<const EffectData*> effects);
 
+	// Null when it has none with that key.
+	const EffectData* GetEffect(std::string_view effectKey) const;
+
 	// Brings the lasting effects and the animator in line with the variables.
-	virtual Task<> UpdateEffects(const ViewVariables& variables);
+	virtual Task<> UpdateEffects(const ViewVariables& values);
 
 	// Puts the lasting effect with that key on or takes it off. One that the view lacks is skipped.
 	Task<> Wear(std::string effectKey, bool wanted);
@@ -44,7 +47,6 @@ private:
 		bool wanted = false;
 	};
 
-	const EffectData* GetEffect(std::string_view effectKey) const;
 	void ShowCamo() const;
 
 	std::vector<const EffectData*> effectsData;

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "common/records/asset_references.h"
+#include "engine/graphics/image.h"
+#include "engine/text/text.h"
 #include "ingame_ui/animation/animator_wrapper.h"
+#include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/view_variables.h"
 
-class ColliderButton;
-class Image;
-class Text;
 struct HeroArtData;
 
 // What a hero's records say about its first, second or third ability.
@@ -44,5 +44,5 @@ public:
 	Ref<Image> charge;
 	Ref<Text> cap;
 
-	FieldView Fields() const override;
+	FIELDS(button, icon, charge, cap)
 };

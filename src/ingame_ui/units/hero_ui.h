@@ -93,8 +93,13 @@ private:
 	void AdoptModel(SceneObject& model);
 	void AdoptAbility(int number, SceneObject& object, Ref<Tooltip> tooltip);
 	Task<> ApplyCosmetics(std::vector<Ref<CosmeticModifier>> modifiers, std::vector<CosmeticId> activeCosmetics);
+
+	// Gives the cosmetic modifiers among what it finds there.
+	std::vector<Ref<CosmeticModifier>> AdoptContainers(const std::vector<Ref<SceneObject>>& containers);
+	HeroUI* OtherHero() const;
 	void ShowPictures() const;
-	void ShowAbilities();
+	void ReportChange(VariableId variable, int value, int change) const;
+	void SetHolding(int number, bool holding);
 	void OnHoverOverAbility(int number, bool over, Tooltip* tooltip);
 
 	const HeroData* data = nullptr;
@@ -105,4 +110,7 @@ private:
 
 	// The ability that the player holds, or 0.
 	int heldAbility = 0;
+
+	// The last change of its shield was a loss, so a change of health by 0 is no healing.
+	bool takingShieldDamage = false;
 };

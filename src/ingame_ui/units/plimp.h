@@ -3,10 +3,10 @@
 #include "ingame_ui/board/track_path.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/units/board_unit.h"
+#include "ingame_ui/units/plimp_ui.h"
 
 class HeroUI;
 class PlimpGroupingController;
-class PlimpUI;
 
 // A Plimp on its track.
 class InGameUI::Plimp : public CardUnit {
@@ -53,7 +53,7 @@ public:
 
 	Ref<PlimpUI> plimpUI;
 
-	FieldView Fields() const override;
+	FIELDS_WITH_BASE(CardUnit, plimpUI)
 
 protected:
 	Task<> UpdateEffects(const ViewVariables& values) override;

@@ -4,7 +4,6 @@
 #include "ingame_ui/animation/variable_modifiers.h"
 #include "ingame_ui/units/effectable_object.h"
 
-class InGameUI;
 class PlayerUI;
 
 // What event records reach by an object's id: the view of a hero, a monkey, a Plimp or a trap. It holds no rules, only a
@@ -78,12 +77,7 @@ protected:
 	virtual void ShowVariables() {}
 
 	// Writes a change of health or shield into the history.
-	void AddHistoryOfChange(VariableId variable, int change) const;
-
-	// Null once the screen is gone.
-	InGameUI* Screen() const;
-
-	void OnDestroy() override;
+	static void AddHistoryOfChange(const std::string& shownName, VariableId variable, int change);
 
 	ViewVariables variables;
 	VariableModifiers variableModifiers;

@@ -18,4 +18,9 @@ public:
 
 	const TrapData* trapData = nullptr;
 	const TrapArtData* artData = nullptr;
+
+	// A trap's art lists no effects, so its template does.
+	std::vector<const EffectData*> effects;
+
+	FIELDS_WITH_BASE(BoardUnit, effects)
 };

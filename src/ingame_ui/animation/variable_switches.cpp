@@ -1,0 +1,128 @@
+#include "ingame_ui/animation/variable_switches.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/text/format.h"
+#include "engine/text/text.h"
+
+REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, AmmoEnabler, VariableChangeAnim,
+	VariableIncreaseAnim, VariableReduceAnim, VariableChangeAmount);
+
+namespace {
+
+// Within this time two changes the same way count as one.
+constexpr double kAddUpSeconds = 0.2;
+
+// Of the groups whose variable is held: how many there are, and how many of them hold.
+struct Tally {
+	int asked = 0;
+	int met = 0;
+};
+
+Tally Count(const std::vector<MultiVariableEnabler::VariableGroup>& groups, const ViewVariables& variables)
+{
+	Tally tally;
+	for (const auto& [variable, condition, target] : groups) {
+		if (!variables.Has(IdOf(variable))) {
+			QMDebug::LogError("Checking for variable that does not exits: " + ToString(IdOf(variable)));
+			continue;
+		}
+		++tally.asked;
+		tally.met += ValueConditionMet(condition, target, variables.Get(IdOf(variable)));
+	}
+	return tally;
+}
+
+int ChangeOf(const VariableNameObject* variable, const ViewVariables& variables)
+{
+	const int64_t change = int64_t{variables.Get(IdOf(variable))} - variables.Previous(IdOf(variable));
+	return static_cast<int>(std::clamp<int64_t>(change, INT32_MIN, INT32_MAX));
+}
+
+} // namespace
+
+void VariableEnabler::UpdateVariables(const ViewVariables& variables)
+{
+	if (variables.Has(IdOf(variable)))
+		Object().SetActive(ValueConditionMet(condition, target, variables.Get(IdOf(variable))));
+}
+
+void VariableCompareEnabler::UpdateVariables(const ViewVariables& variables)
+{
+	Object().SetActive(ValueConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))));
+}
+
+void MultiVariableEnabler::UpdateVariables(const ViewVariables& variables)
+{
+	const Tally all = Count(variableCompares, variables);
+	const Tally any = Count(variableOrCompares, variables);
+	if (all.asked + any.asked > 0)
+		Object().SetActive(all.met == all.asked && (variableOrCompares.empty() || any.met > 0));
+}
+
+void AmmoEnabler::UpdateVariables(const ViewVariables& variables)
+{
+	const int ammo = variables.Get(VariableId::CurrentAmmo);
+	const bool loaded = ammoIndex <= ammo + variables.Get(VariableId::TempAmmo);
+	if (reverse) {
+		Object().SetActive(!loaded && ammoIndex <= variables.Get(VariableId::MaxAmmo));
+		return;
+	}
+
+	Object().SetActive(loaded);
+	if (loaded)
+		Own(ammoIcon).color = ammoIndex <= ammo ? baseColor : tintColor;
+}
+
+void VariableChangeAnim::UpdateVariables(const ViewVariables& variables)
+{
+	Own(anim).SetBool(
+		animTrigger, ValueConditionMet(condition, variables.Get(IdOf(compareVariable)), variables.Get(IdOf(variable))));
+}
+
+void VariableIncreaseAnim::UpdateVariables(const ViewVariables& variables)
+{
+	if (ChangeOf(variable, variables) > 0)
+		Own(anim).SetTrigger(animTrigger);
+}
+
+void VariableReduceAnim::UpdateVariables(const ViewVariables& variables)
+{
+	if (ChangeOf(variable, variables) < 0)
+		Own(anim).SetTrigger(animTrigger);
+}
+
+void VariableChangeAmount::UpdateVariables(const ViewVariables& variables)
+{
+	const int change = ChangeOf(variable, variables);
+	const std::optional<Color>& colour = change > 0 ? gainColour : lossColour;
+	if (change != 0 && colour && Object().IsActiveInHierarchy())
+		Show(change, *colour);
+}
+
+Task<> VariableChangeAmount::Show(int64_t change, Color colour)
+{
+	// The amount is a root of the scene, so that it is still read after its unit has gone.
+	const Ref<SceneObject> amount = co_await ResourceLoader::InstantiateAsync(amountTemplate, nullptr);
+	if (!amount)
+		co_return;
+	if (!Exists()) {
+		amount->Destroy();
+		co_return;
+	}
+
+	if (shown && (change > 0) == (shownChange > 0) && Clock::Time() - shownAt < kAddUpSeconds) {
+		change += shownChange;
+		shown->Destroy();
+	}
+	shown = amount;
+	shownChange = change;
+	shownAt = Clock::Time();
+
+	amount->SetWorldPosition(Object().WorldPosition());
+	amount->SetWorldRotation(Object().WorldRotation());
+	const Ref<Text> text = amount->FindBelow<Text>();
+	text->SetText(FormatValue(change, "+0;−0"));
+	text->color = colour;
+	ResourceLoader::LoadSpriteFromSpriteReference(icon, amount->FindBelow<Image>());
+}

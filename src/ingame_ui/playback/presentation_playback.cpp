@@ -1,0 +1,71 @@
+#include "audio/audio.h"
+#include "ingame_ui/animation/effect.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/card.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/message_display.h"
+#include "ingame_ui/playback/playback.h"
+#include "ingame_ui/units/target.h"
+#include "simbridge/events/presentation_events.h"
+
+namespace {
+
+// In either hand.
+Cards::Card* FindHandCard(ObjectId id, const InGameUI& screen)
+{
+	for (const int playerNumber : {0, 1}) {
+		const PlayerUI* half = screen.GetPlayerUI(playerNumber);
+		if (Cards::Card* card = half ? half->handUI->GetCard(id) : nullptr)
+			return card;
+	}
+	return nullptr;
+}
+
+Task<> DoAction(const TargetUsedAbilityEvent& event, InGameUI& screen)
+{
+	Target* source = screen.GetTarget(event.sourceId);
+	if (!source)
+		return {};
+	return source->UseAbility(event.abilityId, event.animationKey, event.effectKey, screen.GetTarget(event.targetId));
+}
+
+Task<> DoAction(const TargetPlayAnimationEvent& event, InGameUI& screen)
+{
+	if (Target* target = screen.GetTarget(event.id))
+		return target->PlayAnimation(event.animationKey);
+	Cards::Card* card = FindHandCard(event.id, screen);
+	return card ? card->PlayAnimation(event.animationKey) : Task<>();
+}
+
+Task<> DoAction(const TargetPlayEffectEvent& event, InGameUI& screen)
+{
+	if (event.id == ObjectId::Default)
+		return screen.clientUI->playFieldUI->PlayEffect(ShownRecords::FindEffect(event.effectId));
+	if (Target* target = screen.GetTarget(event.id))
+		return target->PlayEffect(event.effectId);
+	Cards::Card* card = FindHandCard(event.id, screen);
+	return card ? card->PlayEffect(event.effectId) : Task<>();
+}
+
+Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
+{
+	return screen.messageObject->ShowMessage(event.messageId);
+}
+
+Task<> DoAction(const PlayAudioEvent& event, InGameUI&)
+{
+	Audio::Play(event.audioId);
+	return {};
+}
+
+Task<> DoAction(const DelayEvent& event, InGameUI&)
+{
+	return TaskUtils::DelayBasedOnGameTime(event.delayMilliseconds);
+}
+
+REGISTER_PLAYBACK(
+	TargetUsedAbilityEvent, TargetPlayAnimationEvent, TargetPlayEffectEvent, ShowMessageEvent, PlayAudioEvent, DelayEvent);
+
+} // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/text/text.h"
+
+class ViewVariables;
+
+// What a monkey's attack would leave of a Plimp.
+struct DamagePreview {
+	static DamagePreview Of(const ViewVariables& plimp, int damage, int attackCount, bool armorPiercing);
+
+	int health = 0;
+	int shield = 0;
+
+	// The attack gets past the shield, and the armour does not count.
+	bool piercesArmor = false;
+};
+
+// The labels that show such a preview on the Plimp.
+class PlimpUI : public Component {
+public:
+	void SetIncomingDamage(const DamagePreview& preview, const ViewVariables& plimp) const;
+	void ClearIncomingDamage() const { incomingDamageObject->SetActive(false); }
+
+	// Holds all the others.
+	Ref<SceneObject> incomingDamageObject;
+	Ref<Text> incomingDamage;
+	Ref<SceneObject> deathSymbol;
+	Ref<SceneObject> shieldLeftObject;
+	Ref<Text> shieldLeft;
+	Ref<SceneObject> shieldDestroyed;
+	Ref<SceneObject> armorDestroyed;
+
+	// Of a number that would fall.
+	Color lossColour = {1, 0, 0, 1};
+
+	FIELDS(incomingDamageObject, incomingDamage, deathSymbol, shieldLeftObject, shieldLeft, shieldDestroyed, armorDestroyed,
+		lossColour)
+
+private:
+	void Write(Text& text, int left, int before) const;
+};
