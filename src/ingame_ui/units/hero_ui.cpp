@@ -78,6 +78,7 @@ Task<> HeroUI::SetStartingValues(const HeroData* heroData, ObjectId objectId, Va
 		Flipper::FlipAll(*heroTransform);
 	}
 	ShowPictures();
+	SetBool("FarSide", flipEntities);
 	initialised = true;
 	Object().SetActive(true);
 	UpdateDisplay();
