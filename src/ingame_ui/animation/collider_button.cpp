@@ -1,5 +1,7 @@
 #include "ingame_ui/animation/collider_button.h"
 
+#include <utility>
+
 REGISTER_KINDS(ColliderButton);
 
 void ColliderButton::OnPointerEnter(const PointerEvent& event)

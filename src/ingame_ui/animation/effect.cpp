@@ -82,3 +82,8 @@ const MarkerData* ShownRecords::FindMarker(int markerId)
 {
 	return FindOrReport(AllData::Get().allMarkerData.allMarkers.Find(markerId), "marker", markerId);
 }
+
+const MessageData* ShownRecords::FindMessage(int messageId)
+{
+	return FindOrReport(AllData::Get().allMessageData.allMessages.Find(messageId), "message", messageId);
+}

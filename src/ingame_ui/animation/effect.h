@@ -31,5 +31,6 @@ const EffectData* FindEffect(int64_t effectKey);
 const AnimationObject* FindAnimation(int64_t animationKey);
 const InfoObjectData* FindInfo(int64_t infoDataId);
 const MarkerData* FindMarker(int markerId);
+const MessageData* FindMessage(int messageId);
 
 } // namespace ShownRecords

@@ -36,5 +36,7 @@ bool RegisterAll()
 
 // Once in a source file, after the DoAction of each record named.
 #define REGISTER_PLAYBACK(...) \
-	static const auto kDoAction = [](const auto& event, InGameUI& screen) -> Task<> { return DoAction(event, screen); }; \
+	[[maybe_unused]] static const auto kDoAction = [](const auto& event, InGameUI& screen) -> Task<> { \
+		return DoAction(event, screen); \
+	}; \
 	[[maybe_unused]] static const bool kPlaybackRegistered = Playback::RegisterAll<decltype(kDoAction), __VA_ARGS__>()

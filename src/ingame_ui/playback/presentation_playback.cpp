@@ -51,7 +51,12 @@ Task<> DoAction(const TargetPlayEffectEvent& event, InGameUI& screen)
 
 Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
 {
-	return screen.messageObject->ShowMessage(event.messageId);
+	std::vector<const MessageData*> messages;
+	for (const int id : event.messageId) {
+		if (const MessageData* message = ShownRecords::FindMessage(id))
+			messages.push_back(message);
+	}
+	return screen.messageObject->Narrate(std::move(messages));
 }
 
 Task<> DoAction(const PlayAudioEvent& event, InGameUI&)
