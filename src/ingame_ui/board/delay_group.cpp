@@ -1,6 +1,7 @@
 #include "ingame_ui/board/delay_group.h"
 
 #include "common/localisation/localization_manager.h"
+#include "engine/graphics/strip.h"
 #include "engine/text/text.h"
 #include "ingame_ui/board/board_layout.h"
 #include "ingame_ui/board/play_field_ui.h"
@@ -21,32 +22,32 @@ enum Piece { kBody, kFrontEnd, kBackEnd, kNothing };
 
 FieldView PlimpGroupingController::Fields() const
 {
-	static const FieldTable table =
-		BuildFieldTable(this, FieldView{}, "track, boingCurve, animator, animations", {track, boingCurve, animator, animations});
+	static const FieldTable table = BuildFieldTable(
+		this, FieldView{}, "controller, boingCurve, animator, animations", {controller, boingCurve, animator, animations});
 	return {this, &table};
 }
 
 int PlimpGroupingController::PointOf(int anchor) const
 {
-	return int(track.points.size()) - kSegmentsBetweenAnchors * anchor - 2;
+	return int(controller->spline.points.size()) - kSegmentsBetweenAnchors * anchor - 2;
 }
 
 std::vector<Vector3> PlimpGroupingController::GetPlimpAnchorLocations() const
 {
 	std::vector<Vector3> anchors;
 	for (int anchor = 0; anchor < kPlimpAnchorCount; ++anchor)
-		anchors.push_back(Object().ToWorld(track.points.at(PointOf(anchor)).position));
+		anchors.push_back(controller->Object().ToWorld(controller->spline.points.at(PointOf(anchor)).position));
 	return anchors;
 }
 
 SplineClone PlimpGroupingController::BuildPlimpPath(int startingBoardIndex, int endingBoardIndex) const
 {
-	const Affine toWorld = Object().LocalToWorld();
+	const Affine toWorld = controller->Object().LocalToWorld();
 	const int first = PointOf(startingBoardIndex), last = PointOf(endingBoardIndex);
 	const int step = first < last ? 1 : -1;
 	SplineClone path;
 	for (int index = first; index != last + step; index += step) {
-		auto point = track.points.at(index);
+		Spline::Point point = controller->spline.points.at(index);
 		if (step < 0)
 			std::swap(point.leftTangent, point.rightTangent);
 		path.points.push_back({.position = toWorld.Point(point.position),
@@ -58,7 +59,7 @@ SplineClone PlimpGroupingController::BuildPlimpPath(int startingBoardIndex, int 
 
 void PlimpGroupingController::Mirror()
 {
-	Object().localScale.x *= -1;
+	controller->Object().localScale.x *= -1;
 }
 
 void PlimpGroupingController::AddPlimp(Plimp& plimp)
@@ -130,8 +131,8 @@ PlimpGroupingController::Stretch PlimpGroupingController::MembersStretch() const
 
 void PlimpGroupingController::Build()
 {
-	auto& points = track.points;
-	for (auto& point : points)
+	std::vector<Spline::Point>& points = controller->spline.points;
+	for (Spline::Point& point : points)
 		point.spriteIndex = kNothing;
 	drawn = MembersStretch();
 	if (!drawn)
@@ -150,7 +151,7 @@ void PlimpGroupingController::Bounce()
 {
 	boingTime -= Clock::DeltaTime();
 	const float height = boingCurve.Evaluate(1 - boingTime / kBounceSeconds);
-	for (auto& point : track.points)
+	for (Spline::Point& point : controller->spline.points)
 		point.height = height;
 }
 

@@ -4,6 +4,7 @@
 #include "ingame_ui/board/track_path.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
+class Strip;
 class Text;
 
 // Lights up the stretch of the track on which the Plimps of one delay stand. Every group has its own copy of the track,
@@ -32,7 +33,7 @@ public:
 	// At once and for good. False when it is no member.
 	bool TryRemovePlimp(Plimp& plimp);
 
-	SplineClone track;
+	Ref<Strip> controller;
 
 	// The width of the stretch over a bounce.
 	Curve boingCurve;

@@ -1,27 +1,9 @@
 #pragma once
 
-#include "engine/core/fields.h"
-#include "engine/math/vector.h"
-
-#include <vector>
+#include "engine/math/spline.h"
 
 // A stretch of the track in the world, in the order in which a Plimp walks it.
-struct SplineClone {
-	// The tangents are measured from the point: back along the walk, and onwards.
-	struct Point {
-		Vector3 position;
-		Vector3 leftTangent;
-		Vector3 rightTangent;
-		int spriteIndex = 0;
-		float height = 1;
-
-		FIELDS(position, leftTangent, rightTangent)
-	};
-
-	std::vector<Point> points;
-
-	FIELDS(points)
-};
+using SplineClone = Spline;
 
 namespace SplineEx {
 

@@ -1,0 +1,79 @@
+#include "ingame_ui/animation/curve_animators.h"
+
+#include "ingame_ui/animation/frame_animators.h"
+#include "support/display/fixture.h"
+#include "support/near.h"
+
+namespace {
+
+using CurveAnimators = DisplayTest;
+
+TEST_F(CurveAnimators, ASingleRunEndsOnItsLastValueAndATriggerStartsItAgain)
+{
+	LoadObjects(R"({"name": "star", "CustomScaleAnimator":
+		{"target": ".", "duration": 2, "loop": false, "stopPlayingOnEnd": true, "unscaledTime": true, "curve": [[0, 1], [1, 3]]}})");
+	auto& animator = Find<CustomScaleAnimator>("star");
+	Clock::SetTimeScale(0);
+	Wait(1s);
+	EXPECT_NEAR(Find("star").localScale.y, 2, 0.1);
+	Wait(1100ms);
+	EXPECT_EQ(Find("star").localScale, Vector3::kOne * 3);
+	EXPECT_FALSE(animator.isPlaying);
+
+	animator.Trigger();
+	EXPECT_EQ(Find("star").localScale, Vector3::kOne);
+	EXPECT_TRUE(animator.isPlaying);
+}
+
+TEST_F(CurveAnimators, ADelayHoldsBackTheFirstCycleWithoutShiftingIt)
+{
+	LoadObjects(
+		R"({"name": "boat", "position": [4, 0, 5], "CustomPositionAnimator": {"target": ".", "axis": "Y", "delay": 0.5}})");
+	Wait(400ms);
+	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0, 5}));
+	Wait(200ms);
+	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0.6f, 5}, 0.05f));
+	Wait(600ms);
+	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0.2f, 5}, 0.05f));
+}
+
+TEST_F(CurveAnimators, OneWithoutATargetSaysSoOnceAndStops)
+{
+	const LogCapture log;
+	LoadObjects(R"({"name": "lost", "CustomColourAnimator": {}})");
+	Step(3);
+	EXPECT_EQ(log.Count("Custom Animator had no target. Disabling: lost"), 1);
+}
+
+TEST_F(CurveAnimators, ATapSpeedsASpinUpAndItSettlesAgain)
+{
+	LoadObjects(R"({"name": "vane", "CustomRotationAnimator": {"target": ".", "speedMultiplier": -1},
+		"RotationAccelerateTrigger": {"anticlockwise": true, "maxSpeed": 5, "minSpeed": 1, "acceleration": 8, "deceleration": 4}})");
+	Find<RotationAccelerateTrigger>("vane").OnInteract();
+	Wait(500ms);
+	EXPECT_NEAR(Find<CustomRotationAnimator>("vane").speedMultiplier, -5, 0.3);
+	Wait(1300ms);
+	EXPECT_EQ(Find<CustomRotationAnimator>("vane").speedMultiplier, -1);
+}
+
+TEST_F(CurveAnimators, AFlipBookHoldsALongFrameAndEndsAsItIsTold)
+{
+	LoadObjects(R"({"name": "book", "Image": {}, "CustomSpriteFrameAnimator": {"fps": 10, "loop": false,
+		"frames": ["pictures/icons/gold.svg", "pictures/icons/ammo.svg", "pictures/icons/delay.svg"],
+		"frameOverrides": [{"frame": 0, "frameDuration": 0}, {"frame": 1, "frameDuration": 0.5}]}})");
+	auto& book = Find<CustomSpriteFrameAnimator>("book");
+	Wait(400ms);
+	EXPECT_EQ(book.CurrentFrame(), 1);
+	Wait(300ms);
+	EXPECT_EQ(book.CurrentFrame(), 0);
+	EXPECT_FALSE(Find<Image>("book").IsEnabled());
+
+	book.endLoopBehaviour = EndLoopBehaviour::StopOnLastFrame;
+	book.Reset();
+	Wait(1s);
+	EXPECT_EQ(book.CurrentFrame(), 2);
+	EXPECT_TRUE(Find<Image>("book").IsEnabled());
+	EXPECT_FALSE(book.isPlaying);
+}
+
+} // namespace
