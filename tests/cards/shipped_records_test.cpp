@@ -6,6 +6,7 @@
 #include "engine/core/paths.h"
 #include "simbridge/model/premade_setups.h"
 
+#include <map>
 #include <set>
 
 namespace {
@@ -156,6 +157,44 @@ TEST_F(ShippedRecords, TheExampleInTheGuideWorks)
 	withExample.Install();
 	EXPECT_EQ(CardTextConverter::ConvertDescription(sneezle.data->cardArtData->DescriptionKey(), sneezle.data->AllVariables()),
 		between("The card now reads \"", "\""));
+}
+
+TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
+{
+	std::map<std::string, std::string> ownerOfDrawing;
+	const auto expectPicture = [&](const DataAsset& record, const auto& picture) {
+		ASSERT_TRUE(picture.RuntimeKeyIsValid()) << record.name;
+		const auto [entry, isNew] = ownerOfDrawing.emplace(ReadWholeFile(ContentPath(picture.AssetGUID)), record.name);
+		EXPECT_TRUE(isNew) << record.name << " looks like " << entry->second;
+	};
+	const DataStore& store = GameData::Shipped().store;
+	for (const CardData* card : store.All<CardData>()) {
+		if (card->Type() != CardType::None)
+			expectPicture(*card, card->cardArtData->cardMaterial);
+	}
+	for (const MonkeyArtData* art : store.All<MonkeyArtData>())
+		expectPicture(*art, art->figure);
+	for (const PlimpArtData* art : store.All<PlimpArtData>())
+		expectPicture(*art, art->figure);
+	for (const TrapArtData* art : store.All<TrapArtData>())
+		expectPicture(*art, art->figure);
+	for (const BlockerArtData* art : store.All<BlockerArtData>())
+		expectPicture(*art, art->figure);
+	for (const HeroArtData* art : store.All<HeroArtData>()) {
+		for (const SpriteReference& picture :
+			{art->figure, art->heroPortrait, art->firstAbilityIcon, art->secondAbilityIcon, art->thirdAbilityIcon})
+			expectPicture(*art, picture);
+	}
+	for (const InfoObjectData* info : store.All<InfoObjectData>())
+		expectPicture(*info, info->icon);
+	for (const CurrencyObject* currency : store.All<CurrencyObject>())
+		expectPicture(*currency, currency->icon);
+	for (const MapArtData* art : store.All<MapArtData>())
+		expectPicture(*art, art->mapIcon);
+	for (const MatchEffectArtData* art : store.All<MatchEffectArtData>())
+		expectPicture(*art, art->effectCardIcon);
+	for (const ConsumableArtData* art : store.All<ConsumableArtData>())
+		expectPicture(*art, art->consumableIcon);
 }
 
 } // namespace

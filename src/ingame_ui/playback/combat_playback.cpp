@@ -159,10 +159,17 @@ Task<> DoAction(const PlimpEndAttackEvent& event, InGameUI& screen)
 Task<> DoAction(const CreateProjectileEvent& event, InGameUI& screen)
 {
 	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	Target* from = screen.GetTarget(event.fromId);
-	if (!half || !from)
+	if (!half)
 		return {};
-	return half->playFieldUI->CreateProjectile(*from, screen.GetTarget(event.targetId), event.projectileId);
+
+	// A card or an effect has no place on the board, so its hero throws for it. Nobody throws at themselves.
+	Target* from = screen.GetTarget(event.fromId);
+	if (!from)
+		from = half->GetHeroUI();
+	Target* target = screen.GetTarget(event.targetId);
+	if (!from || from == target)
+		return {};
+	return half->playFieldUI->CreateProjectile(*from, target, event.projectileId);
 }
 
 } // namespace
