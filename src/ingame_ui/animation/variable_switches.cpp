@@ -28,7 +28,7 @@ Tally Count(const std::vector<MultiVariableEnabler::VariableGroup>& groups, cons
 			continue;
 		}
 		++tally.asked;
-		tally.met += ValueConditionMet(condition, target, variables.Get(IdOf(variable)));
+		tally.met += ViewConditionMet(condition, target, variables.Get(IdOf(variable)));
 	}
 	return tally;
 }
@@ -44,12 +44,12 @@ int ChangeOf(const VariableNameObject* variable, const ViewVariables& variables)
 void VariableEnabler::UpdateVariables(const ViewVariables& variables)
 {
 	if (variables.Has(IdOf(variable)))
-		Object().SetActive(ValueConditionMet(condition, target, variables.Get(IdOf(variable))));
+		Object().SetActive(ViewConditionMet(condition, target, variables.Get(IdOf(variable))));
 }
 
 void VariableCompareEnabler::UpdateVariables(const ViewVariables& variables)
 {
-	Object().SetActive(ValueConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))));
+	Object().SetActive(ViewConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))));
 }
 
 void MultiVariableEnabler::UpdateVariables(const ViewVariables& variables)
@@ -77,7 +77,7 @@ void AmmoEnabler::UpdateVariables(const ViewVariables& variables)
 void VariableChangeAnim::UpdateVariables(const ViewVariables& variables)
 {
 	Own(anim).SetBool(
-		animTrigger, ValueConditionMet(condition, variables.Get(IdOf(compareVariable)), variables.Get(IdOf(variable))));
+		animTrigger, ViewConditionMet(condition, variables.Get(IdOf(compareVariable)), variables.Get(IdOf(variable))));
 }
 
 void VariableIncreaseAnim::UpdateVariables(const ViewVariables& variables)

@@ -82,12 +82,12 @@ void VariableTextColour::UpdateVariables(const ViewVariables& variables)
 {
 	const VariableId id = IdOf(variable);
 	const int against = compareToValue < 0 ? variables.Base(id) : compareToValue;
-	if (variables.Has(id) && ValueConditionMet(condition, against, variables.Get(id)))
+	if (variables.Has(id) && ViewConditionMet(condition, against, variables.Get(id)))
 		Own(text).color = colour;
 }
 
 void VariableCompareTextColour::UpdateVariables(const ViewVariables& variables)
 {
-	if (ValueConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))))
+	if (ViewConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))))
 		Own(text).color = colour;
 }
