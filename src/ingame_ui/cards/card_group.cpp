@@ -3,7 +3,6 @@
 #include "common/basics/debug.h"
 #include "engine/graphics/camera.h"
 #include "ingame_ui/animation/collider_button.h"
-#include "ingame_ui/screen/in_game_ui.h"
 
 Cards::Card* CardGroup::GetCard(ObjectId id) const
 {
@@ -50,7 +49,7 @@ void CardGroup::RemoveCard(Cards::Card& card)
 void CardGroup::OnHoveredCard(Cards::Card& card)
 {
 	// The boxes open towards the middle of the screen.
-	const Camera* camera = InGameUI::GetActiveCamera();
+	const Camera* camera = Camera::Main();
 	const bool anchoredLeft = camera && camera->WorldToViewportPoint(card.Object().WorldPosition()).x > 0.5f;
 	card.ShowInfos(card.GetActiveInfos(false), anchoredLeft);
 	onHoveredCard(card);

@@ -102,7 +102,7 @@ void HandCardSpacer::OnUpdate()
 
 HandTransform HandCardSpacer::RaisedPose() const
 {
-	const Camera* camera = InGameUI::GetActiveCamera();
+	const Camera* camera = Camera::Main();
 	if (!camera || !hoverAnchor)
 		return handTransform;
 

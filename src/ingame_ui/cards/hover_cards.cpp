@@ -47,7 +47,7 @@ void HoverCardSpacer::Init(float distance, float offset)
 
 bool HoverCardSpacer::SetHoverPosition(Vector3 objectPosition)
 {
-	const Camera* camera = InGameUI::GetActiveCamera();
+	const Camera* camera = Camera::Main();
 	const bool isOnTheLeft = camera && camera->WorldToViewportPoint(objectPosition).x < 0.5f;
 	side = isOnTheLeft ? 1 : -1;
 	currentScale = 0;
@@ -65,7 +65,7 @@ void HoverCardSpacer::OnUpdate()
 
 void HoverCardSpacer::Place()
 {
-	const Camera* camera = InGameUI::GetActiveCamera();
+	const Camera* camera = Camera::Main();
 	graphicsContainer->SetActive(camera && currentScale > 0);
 	if (!camera)
 		return;

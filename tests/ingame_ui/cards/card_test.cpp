@@ -1,0 +1,105 @@
+#include "engine/graphics/image.h"
+#include "ingame_ui/cards/card_fixture.h"
+
+namespace {
+
+using CardTest = CardViewTest;
+
+TEST_F(CardTest, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
+{
+	constexpr int kColumns = 7;
+	constexpr int kOnASheet = 21;
+	const Camera& camera = *Camera::Main();
+	int count = 0;
+	for (const CardData* data : AllData::Get().allCardsData.allCards) {
+		if (data->Type() == CardType::None)
+			continue;
+
+		SCOPED_TRACE(data->name);
+		const Cards::Card& card = Build(data->name);
+		const int place = count++ % kOnASheet;
+		const Vector3 point = {100.f + 180 * (place % kColumns), 598.f - 238 * (place / kColumns), 9.4f};
+		HandTransform{camera.ScreenToWorldPoint(point), camera.Object().WorldRotation()}.ApplyTo(*card.graphics);
+
+		EXPECT_TRUE(card.illistration->sprite);
+		EXPECT_TRUE(card.cardBack->sprite);
+		EXPECT_TRUE(card.cardClassIcon->sprite);
+		EXPECT_EQ(card.transformContainer->Children().size(), 1u);
+		EXPECT_EQ(card.descriptionText->GetText().find('{'), std::string::npos);
+		EXPECT_GE(card.descriptionText->FittedFontSize(), 13);
+		if (place == kOnASheet - 1) {
+			Step();
+			SaveScreenshot("cards_" + std::to_string(count / kOnASheet));
+			Find("table").DestroyChildren();
+		}
+	}
+	EXPECT_GT(count, 80);
+}
+
+TEST_F(CardTest, NumbersShowWhichWayTheyDifferFromThePrintedOnes)
+{
+	Cards::Card& card = Build("Puffling", {{VariableId::CurrentHealth, 8}});
+	const Text& health = NumberOf(card, "health");
+	const auto shown = [&] { return std::pair(health.GetText(), health.color); };
+
+	const auto raised = shown();
+	card.UpdateVariable(VariableId::CurrentHealth, 2);
+	const auto lowered = shown();
+	card.UpdateVariable(VariableId::CurrentHealth, 5);
+
+	EXPECT_EQ(raised.first, "8");
+	EXPECT_GT(raised.second.g, raised.second.r);
+	EXPECT_EQ(lowered.first, "2");
+	EXPECT_GT(lowered.second.r, lowered.second.g);
+	EXPECT_EQ(shown(), std::pair(std::string("5"), Color()));
+}
+
+TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)
+{
+	Cards::Card& power = Build("FallingFlowerpot");
+	power.UpdateVariable(VariableId::DamageAmount, 77);
+	EXPECT_NE(power.descriptionText->GetText().find("77"), std::string::npos);
+
+	Cards::Card& plimp = Build("Hailstone");
+	const std::string printed = plimp.descriptionText->GetText();
+	plimp.UpdateVariable(VariableId::CurrentArmor, 0);
+	EXPECT_NE(printed.find("Armour"), std::string::npos);
+	EXPECT_EQ(plimp.descriptionText->GetText(), printed);
+}
+
+TEST_F(CardTest, TheCostShowsItsCurrencyHoweverThatWasSet)
+{
+	const Sprite gold = Build("Puffling").costIcon->sprite;
+	Cards::Card& card = Build("Puffling", {{VariableId::CostsPlimptonium, 1}});
+	EXPECT_NE(card.costIcon->sprite, gold);
+
+	card.UpdateVariable(VariableId::CostsPlimptonium, 0);
+	EXPECT_EQ(card.costIcon->sprite, gold);
+}
+
+TEST_F(CardTest, AttachedInfosFollowThoseOfTheKeywordsAndComeOnce)
+{
+	const int64_t armour = AllInfoData::GetInfoObjecttWithName("Armor")->uniqueId;
+	const int64_t fire = AllInfoData::GetInfoObjecttWithName("OnFire")->uniqueId;
+	Cards::Card& card = Build("Hailstone");
+
+	card.AddInfoObject(ObjectId(7), fire);
+	card.AddInfoObject(ObjectId(8), armour);
+	EXPECT_EQ(card.GetActiveInfos(false), (std::vector{armour, fire}));
+
+	card.RemoveInfoObject(ObjectId(7));
+	EXPECT_EQ(card.GetActiveInfos(false), std::vector{armour});
+}
+
+TEST_F(CardTest, ABuildWhoseParentGoesGivesNoCard)
+{
+	DelayLoads();
+	const auto building = CardBuilder::Build({.data = &Data("Puffling")}, Find("table"));
+	ASSERT_FALSE(building.IsDone());
+
+	Find("table").Destroy();
+	Wait(1s);
+	EXPECT_FALSE(building.Result());
+}
+
+} // namespace
