@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
+#include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/cards/card_builder.h"
 #include "support/display/fixture.h"
 #include "support/near.h"
