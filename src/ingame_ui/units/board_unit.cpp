@@ -22,15 +22,9 @@ void BoardUnit::InitUnit(PlayerUI& owner, ObjectId objectId, const VariableObjec
 	ResourceLoader::LoadSpriteFromSpriteReference(picture, figure);
 }
 
-// The dead wear nothing, whatever records about them still come.
-Task<> BoardUnit::UpdateEffects(const ViewVariables& values)
-{
-	return killed ? Task<>() : Target::UpdateEffects(values);
-}
-
 void BoardUnit::Vanish()
 {
-	RemoveEffects();
+	RetireEffects();
 	killed = true;
 	PlayEffect(GetEffect("Vanish"), Variables());
 	Object().SetActive(false);

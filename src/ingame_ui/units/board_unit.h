@@ -32,7 +32,6 @@ public:
 protected:
 	void InitUnit(PlayerUI& owner, ObjectId objectId, const VariableObjectData& data, const SpriteReference& picture,
 		std::vector<const EffectData*> effects, bool flip);
-	Task<> UpdateEffects(const ViewVariables& values) override;
 
 	// It counts as killed and is hidden at once; its effect "Vanish" marks the place.
 	void Vanish();

@@ -59,6 +59,12 @@ void EffectableObject::RemoveEffects()
 	}
 }
 
+void EffectableObject::RetireEffects()
+{
+	retired = true;
+	RemoveEffects();
+}
+
 SceneObject& EffectableObject::GetRoot(std::string_view rootName) const
 {
 	SceneObject* found = rootName.empty() ? nullptr : Object().FindDescendant(rootName);
@@ -113,7 +119,7 @@ Task<> EffectableObject::Wear(std::string effectKey, bool wanted)
 	if (worn && !wanted)
 		worn->Destroy();
 
-	const EffectData* effect = wanted && !worn ? GetEffect(effectKey) : nullptr;
+	const EffectData* effect = wanted && !worn && !retired ? GetEffect(effectKey) : nullptr;
 	if (!effect)
 		co_return;
 

@@ -39,6 +39,9 @@ protected:
 	// Puts the lasting effect with that key on or takes it off. One that the view lacks is skipped.
 	Task<> Wear(std::string effectKey, bool wanted);
 
+	// Takes them off for good: the dead wear nothing, whatever records about them still come.
+	void RetireEffects();
+
 	void OnDestroy() override { RemoveEffects(); }
 
 private:
@@ -51,4 +54,5 @@ private:
 
 	std::vector<const EffectData*> effectsData;
 	OrderedMap<std::string, Status> statuses;
+	bool retired = false;
 };

@@ -60,7 +60,7 @@ Task<> Plimp::Expired()
 
 Task<> Plimp::Leave(std::string_view trigger, const EffectData* effect)
 {
-	RemoveEffects();
+	RetireEffects();
 	ClearIncomingDamage();
 	Trigger(trigger);
 	SetBool("Gone", true);
@@ -101,7 +101,7 @@ void Plimp::SetPath(SplineClone spline)
 Task<> Plimp::UpdateEffects(const ViewVariables& values)
 {
 	co_await CardUnit::UpdateEffects(values);
-	if (!Exists() || killed || !HasVariable(VariableId::CanAttack))
+	if (!Exists() || !HasVariable(VariableId::CanAttack))
 		co_return;
 
 	SetBool("CanAttack", GetBool(VariableId::CanAttack));

@@ -21,7 +21,7 @@ Task<> Trap::Killed()
 
 Task<> Trap::Expired()
 {
-	RemoveEffects();
+	RetireEffects();
 	killed = true;
 	return {};
 }

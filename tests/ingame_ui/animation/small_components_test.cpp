@@ -1,0 +1,171 @@
+#include "data/effects.h"
+#include "engine/ui/canvas_group.h"
+#include "ingame_ui/animation/animated_object.h"
+#include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/animation/info_layout.h"
+#include "ingame_ui/animation/task_utils.h"
+#include "menus/widgets/small_widgets.h"
+#include "support/screen/match_screen_test.h"
+#include "support/screen/slow_store.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+int FramesOf(int milliseconds, bool ignoreTimeScale = false)
+{
+	FrameLoop::Step(20ms);
+	int frames = 0;
+	for (const Task<> delay = TaskUtils::DelayBasedOnGameTime(milliseconds, ignoreTimeScale); !delay.IsDone() && frames < 99;
+		++frames)
+		FrameLoop::Step(20ms);
+	return frames;
+}
+
+TEST(GameTimeDelay, CountsFramesFromThatOfTheCall)
+{
+	EXPECT_EQ(FramesOf(0), 0);
+	EXPECT_EQ(FramesOf(100), 5);
+	EXPECT_EQ(FramesOf(101), 6);
+	Clock::SetTimeScale(0);
+	EXPECT_EQ(FramesOf(100), 99);
+	EXPECT_EQ(FramesOf(100, true), 5);
+}
+
+class SmallComponentsTest : public MatchScreenTest {
+protected:
+	template <class T>
+	static T& Make(std::string_view json)
+	{
+		return *Templates::InstantiateText(json).GetComponent<T>();
+	}
+
+	// Its animator raises "StateEntered" on the trigger "Enter".
+	static Animator& MakeStateful(const std::string& component)
+	{
+		return Make<Animator>(
+			R"({"Animator": {"controller": {"parameters": {"Enter": {"fire": {"event": "StateEntered"}}}}}, )" + component + "}");
+	}
+
+	std::vector<int> ValuesOnEntering(Animator& animator, std::string_view parameter, int times)
+	{
+		std::vector<int> values;
+		for (int entry = 0; entry < times; ++entry) {
+			animator.SetTrigger("Enter");
+			Step(2);
+			values.push_back(animator.GetInt(parameter));
+		}
+		return values;
+	}
+};
+
+TEST_F(SmallComponentsTest, ATriggerReachesTheLayersOfHiddenChildrenWhenTheyAreShown)
+{
+	auto& child = Make<AnimatedObject>(R"({"active": false, "AnimatedObject": {},
+		"Animator": {"controller": {"parameters": {"Hit_5": {"fire": {"event": "Felt"}}}}}})");
+	auto& parent = Make<AnimatedObject>(R"({"AnimatedObject": {}, "Animator": {}})");
+	child.Init();
+	parent.Init();
+	parent.AddAnimatedChild(child);
+	int felt = 0;
+	child.animator->onEvent.Add([&](const AnimationEvent&) { ++felt; });
+
+	parent.Trigger("Hit");
+	Step(2);
+	EXPECT_EQ(felt, 0);
+	child.Object().SetActive(true);
+	Step(2);
+	EXPECT_EQ(felt, 1);
+}
+
+TEST_F(SmallComponentsTest, AColliderButtonTellsPressesClicksAndHovers)
+{
+	auto& button = Make<ColliderButton>(R"({"ColliderButton": {}})");
+	std::vector<std::string> heard;
+	button.OnMouseDown.Add([&] { heard.push_back("down"); });
+	button.OnClicked.Add([&] { heard.push_back("click"); });
+	button.OnHovered.Add([&](bool over) { heard.push_back(over ? "over" : "off"); });
+
+	button.OnPointerEnter({.held = true});
+	button.OnPointerUp({.dragging = true});
+	button.OnPointerDown({.button = PointerButton::Right});
+	button.OnPointerUp({.button = PointerButton::Right});
+	button.OnPointerUp({});
+	button.Object().SetActive(false);
+	button.OnPointerUp({});
+	button.interactable = false;
+	button.OnPointerEnter({.held = true});
+	EXPECT_THAT(heard, ElementsAre("down", "over", "click", "off"));
+}
+
+class InfoLayoutTest : SlowStore, public SmallComponentsTest {};
+
+TEST_F(InfoLayoutTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
+{
+	auto& layout = Make<InfoLayout>(R"({"InfoLayout": {}, "children": [{"name": "leftContainer"}, {"name": "rightContainer"}]})");
+	const int64_t camo = AllInfoData::GetInfoObjecttWithName("Camo")->uniqueId;
+	const int64_t fire = AllInfoData::GetInfoObjecttWithName("OnFire")->uniqueId;
+	const auto shownIn = [&](const SceneObject& container) {
+		Wait(1s);
+		std::vector<int64_t> ids;
+		for (const InfoBox* box : container.FindAllBelow<InfoBox>())
+			ids.push_back(box->id);
+		return ids;
+	};
+	const VariableMap variables = {{VariableId::FireDamageAmount, 2}};
+
+	layout.ShowInfo({camo}, variables, false);
+	layout.HideInfo();
+	EXPECT_THAT(shownIn(layout.Object()), ElementsAre());
+
+	const LogCapture log;
+	layout.ShowInfo({camo}, variables, false);
+	layout.ShowInfo({fire, 404, camo, fire}, variables, true);
+	EXPECT_THAT(shownIn(*layout.leftContainer), ElementsAre(fire, camo));
+	EXPECT_EQ(log.Messages(LogSeverity::Error).size(), 1u);
+
+	layout.ShowInfo({camo}, variables, false);
+	EXPECT_THAT(shownIn(layout.Object()), ElementsAre(camo));
+	EXPECT_THAT(shownIn(*layout.rightContainer), ElementsAre(camo));
+}
+
+TEST_F(SmallComponentsTest, StateBehavioursRepeatAndVary)
+{
+	Animator& repeating = MakeStateful(R"("AnimatorRepeat": {"repeatCount": 2, "booleanVariableName": "Again"})");
+	EXPECT_THAT(ValuesOnEntering(repeating, "Again", 4), ElementsAre(1, 1, 0, 1));
+	Animator& varying = MakeStateful(R"("RandomStateBehaviour": {"minDefaultPlays": 2, "probabilities": {"state": 3}})");
+	EXPECT_THAT(ValuesOnEntering(varying, "Idle", 4), ElementsAre(3, 0, 0, 3));
+}
+
+TEST_F(SmallComponentsTest, ScriptedMotionsPassTheirMiddleAndEndExactly)
+{
+	const SceneObject& mover = Templates::InstantiateText(R"({"LerpToPosition": {"targetPosition": [2, 1]}})");
+	const auto& body = Make<CanvasGroup>(R"({"CanvasGroup": {}, "MonkeyShaderEvents": {"monkeyBody": "."},
+		"Animator": {"controller": {"idle": {"event": "LerpDissolveIn", "number": 1}}}})");
+	Wait(500ms);
+	EXPECT_LT(Distance(mover.WorldPosition(), Vector3{1.5f, 0.25f}), 0.05f);
+	EXPECT_NEAR(body.alpha, 0.5f, 0.05f);
+	Wait(1s);
+	EXPECT_EQ(mover.WorldPosition(), (Vector3{2, 1}));
+	EXPECT_EQ(body.alpha, 0);
+}
+
+TEST_F(SmallComponentsTest, AScrollingTextKeepsItsRectangleCovered)
+{
+	auto& marquee = Make<ScrollingText>(R"({"size": [300, 30], "ScrollingText": {}, "children": [{"Text": {"text": "."}}]})");
+	EXPECT_EQ(marquee.Object().Children().size(), 16u);
+	marquee.SetText("Storm over the harbour ");
+	const float width = marquee.Object().FindBelow<Text>()->PreferredWidth();
+	Wait(20s);
+
+	std::vector<float> lefts;
+	for (const SceneObject* copy : marquee.Object().Children())
+		lefts.push_back(copy->localPosition.x);
+	EXPECT_EQ(lefts.size(), static_cast<size_t>(300 / width) + 2);
+	EXPECT_THAT(std::ranges::min(lefts), testing::AllOf(testing::Gt(-width), testing::Le(0)));
+	EXPECT_GE(std::ranges::max(lefts) + width, 300);
+}
+
+} // namespace

@@ -1,0 +1,107 @@
+#include "ingame_ui/animation/variable_bars.h"
+#include "ingame_ui/units/unit_view_test.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum VariableId;
+
+class HeroUITest : public UnitViewTest {
+protected:
+	void HoverAbility(const HeroUI& hero, int number)
+	{
+		player.MoveTo(ScriptedPlayer::PositionOf(hero.GetAbility(number)->Object()));
+	}
+};
+
+TEST_F(HeroUITest, EveryShippedHeroShowsItsFigureHealthAndAbilities)
+{
+	for (const HeroData* data : AllData::Get().allHeroesData.allHeroes) {
+		SCOPED_TRACE(data->name);
+		const HeroUI& hero = AddHero(data->heroId, {{CurrentHealth, 17}, {AbilityCount, 2}});
+		EXPECT_EQ(hero.GetRoot("figure").GetComponent<Image>()->sprite.Address(), "pictures/heroes/" + data->name + "/figure.svg");
+		EXPECT_EQ(Shown(hero.GetRoot(""), "health"), "17");
+		EXPECT_EQ(hero.GetAbility(2)->cap->GetText(), std::to_string(data->StartingValue(SecondAbilityPlimptoniumCap)));
+		EXPECT_EQ(hero.GetAbility(3), nullptr);
+		EXPECT_FALSE(IsShown(hero.Object(), "thirdAbility"));
+	}
+}
+
+TEST_F(HeroUITest, TheAnimatorFollowsHealthArmourAndPlimptonium)
+{
+	const struct {
+		VariableId variable;
+		int value;
+		const char* parameter;
+		int expected;
+	} steps[] = {
+		{CurrentHealth, 6, "DamageState", 0},
+		{CurrentHealth, 5, "DamageState", 1},
+		{CurrentArmor, 10, "ArmorState", 1},
+		{CurrentArmor, 11, "ArmorState", 2},
+		{CurrentArmor, 99, "ArmorState", 4},
+		{CurrentArmor, 0, "ArmorState", 0},
+		{CurrentPlimptonium, 3, "Ability1CapReached", 1},
+		{CurrentPlimptonium, 2, "Ability1CapReached", 0},
+	};
+	HeroUI& hero = AddHero(HeroId::Harrow, {{MaxHealth, 20}, {FirstAbilityPlimptoniumCap, 3}});
+	for (const auto& [variable, value, parameter, expected] : steps) {
+		Change(hero, variable, value);
+		EXPECT_EQ(hero.animator->GetInt(parameter), expected) << parameter << " at " << value;
+	}
+}
+
+TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow,
+		{{CurrentPlimptonium, 4}, {FirstAbilityPlimptoniumCost, 3}, {SecondAbilityPlimptoniumCost, 5},
+			{ThirdAbilityPlimptoniumCap, 10}});
+	const auto* bar = hero.Object().FindBelow<VariableMultiFillBar>();
+	const auto fills = [&] { return std::pair(bar->fillbar->fillAmount, bar->previewFillbar->fillAmount); };
+	std::vector<int> grabbed;
+	hero.onGrabbedHero.Add([&](int number) { grabbed.push_back(number); });
+
+	HoverAbility(hero, 1);
+	Step(2);
+	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
+	EXPECT_EQ(Shown(hero.Object(), "previewingText"), "1/10");
+	HoverAbility(hero, 2);
+	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
+
+	player.Click(ScriptedPlayer::PositionOf(hero.GetAbility(1)->Object()));
+	EXPECT_THAT(grabbed, testing::ElementsAre(1));
+	hero.StartHeroAbility(1);
+	player.MoveTo({640, 360});
+	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
+	hero.CancelHeroAbility(1);
+	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
+}
+
+TEST_F(HeroUITest, AbilityNumbersFromTheWireAreHarmless)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow);
+	for (const int number : {-1, 0, 4, INT32_MAX}) {
+		hero.StartHeroAbility(number);
+		hero.PressAbility(number);
+		EXPECT_TRUE(hero.UseAbility(number, -1, -1, nullptr).Succeeded());
+	}
+}
+
+TEST_F(HeroUITest, GainedPlimptoniumFliesFromThePlimpToTheHero)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow);
+	EXPECT_TRUE(hero.PlayPlimptoniumGainedEffect(nullptr).Succeeded());
+	EXPECT_TRUE(RootsNamed("plimptonium_gain").empty());
+
+	auto& plimp = AddPlimp("Puffling", {-2.5f, 0, -1});
+	const Task<> flight = hero.PlayPlimptoniumGainedEffect(&plimp);
+	const Ref<SceneObject> crystal = RootsNamed("plimptonium_gain").at(0);
+	EXPECT_LT(Distance(crystal->WorldPosition(), plimp.GetPosition("CenterMarker")), 0.01f);
+	WaitUntil([&] { return flight.IsDone(); });
+	EXPECT_LT(Distance(crystal->WorldPosition(), hero.GetPosition()), 0.01f);
+	Wait(1s);
+	EXPECT_FALSE(crystal);
+}
+
+} // namespace
