@@ -95,7 +95,7 @@ void Card::UpdateDisplay()
 	UpdateCostDisplay();
 }
 
-// The keywords are those that the card was printed with; every other number is the present one.
+// The keywords stand out, and are those that the card was printed with; every other number is the present one.
 std::string Card::Description() const
 {
 	VariableMap values = variables.Current();
@@ -103,7 +103,13 @@ std::string Card::Description() const
 		if (int* value = values.Find(keyword))
 			*value = variables.Base(keyword);
 	}
-	return CardTextConverter::ConvertDescription(cardData->cardArtData->DescriptionKey(), values);
+
+	const std::string key = cardData->cardArtData->DescriptionKey();
+	const std::string whole = CardTextConverter::ConvertDescription(key, values);
+	const std::string rules = CardTextConverter::ConvertDescription(key, values, false);
+	if (whole == rules || !whole.ends_with(rules))
+		return whole;
+	return "<b><color=#ffd98a>" + whole.substr(0, whole.size() - rules.size()) + "</color></b>" + rules;
 }
 
 void Card::UpdateCostDisplay()
