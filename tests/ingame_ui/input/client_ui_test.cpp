@@ -1,0 +1,115 @@
+#include "engine/graphics/screen.h"
+#include "engine/ui/toggle.h"
+#include "ingame_ui/input/input_fixture.h"
+#include "ingame_ui/input/turn_controls.h"
+#include "ingame_ui/panels/pre_match.h"
+#include "simbridge/events/all_events.h"
+
+namespace {
+
+using ClientUITest = InputTest;
+
+TEST_F(ClientUITest, TheTurnEndsOnceAndNotUnderTheLock)
+{
+	int answers = 0;
+	Bridge().OnSimEventReceived.Add([&](const SimEventPtr& event) { answers += event->As<EndTurnEvent>() != nullptr; });
+	Button& button = *Half().turnControls->endTurnBtn;
+
+	InputController::SetInputLock(InputLockType::EndTurn);
+	button.Click();
+	EXPECT_EQ(answers, 0);
+
+	InputController::SetInputLock(InputLockType::None);
+	button.onClick();
+	button.onClick();
+	EXPECT_EQ(answers, 1);
+	EXPECT_TRUE(Half().turnControls->activeOpponent->IsActive());
+}
+
+TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
+{
+	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
+	SaveScreenshot("nothing_left");
+	Deal(CardId::Puffling);
+	EXPECT_FALSE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
+}
+
+TEST_F(ClientUITest, ConcedingAsksFirst)
+{
+	Ui().ToggleOptions();
+	Wait(500ms);
+	Click("concedeBtn");
+	Wait(500ms);
+	EXPECT_FALSE(Me().HasLost() || Sim().matchEnded);
+	Click("rightButton");
+	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
+}
+
+using PreMatchTest = MatchScreenTest;
+
+TEST_F(PreMatchTest, TheChosenCardIsSwapped)
+{
+	OpenMatch();
+	Wait(1s);
+	const PreMatch& preGame = *Ui().clientUI->preGame;
+	const ObjectId first = Me().hand->cards[0]->id, second = Me().hand->cards[1]->id;
+	EXPECT_FALSE(preGame.mulliganBtn->Object().IsActive());
+
+	player.Click(PointerPlaces::OnHandCard(first));
+	player.Click(PointerPlaces::OnHandCard(second));
+	Wait(500ms);
+	SaveScreenshot("mulligan");
+	Click("mulliganBtn");
+	EXPECT_TRUE(Me().hand->HasCard(first));
+	EXPECT_FALSE(Me().hand->HasCard(second));
+}
+
+TEST_F(PreMatchTest, AHeroTellsOfItsAbilitiesWithTheirCosts)
+{
+	OpenMatch(MatchSetup::Between(1, "Pyralis", "DreadPlimpArmouredCore"));
+	Click("opponentHero/openButton");
+	Wait(500ms);
+	SaveScreenshot("hero_details");
+	const HeroIntroduction& boss = *Ui().clientUI->preGame->opponentHero;
+	EXPECT_EQ(boss.abilities[1]->cost->GetText(), std::to_string(Opponent().hero->GetInt(VariableId::SecondAbilityPlimptoniumCap)));
+	Click("opponentHero/closeButton");
+	EXPECT_FALSE(boss.popup->IsActive());
+}
+
+TEST_F(PreMatchTest, TheCountdownShowsWholeSecondsAndHidesWithoutATimer)
+{
+	OpenMatch();
+	const Text& timer = *Ui().clientUI->preGame->mulliganTimer;
+	Bridge().Stop();
+	quickPlay->CleanUpServerAndBridge();
+	Bridge().MulliganTimeChanged(75.9f);
+	Step();
+	EXPECT_EQ(timer.GetText(), "1:15");
+	Bridge().MulliganTimeChanged(-1);
+	Step();
+	EXPECT_FALSE(timer.Object().IsActive());
+}
+
+TEST(InputControllerTest, ALockHoldsOnlyWhenAllItsActionsAreLocked)
+{
+	using namespace InputController;
+	SetInputLock(InputLockType::PlayCard);
+	AddInputLock(InputLockType::HoverCard);
+	EXPECT_TRUE(IsInputLocked(InputLockType::PlayCard | InputLockType::HoverCard));
+	EXPECT_FALSE(IsInputLocked(InputLockType::PlayCard | InputLockType::EndTurn));
+	SetInputLock(InputLockType::None);
+	EXPECT_FALSE(IsInputLocked(InputLockType::PlayCard));
+}
+
+TEST(InputControllerTest, OnlyAFingerAimsAboveItself)
+{
+	using namespace InputController;
+	InputFeed::MovePointer({0, Screen::Size().y});
+	Input::Update();
+	EXPECT_FLOAT_EQ(GetInputPositionNormalized(true).y, 1);
+	SetPointingDevice(PointingDevice::Touch);
+	EXPECT_FLOAT_EQ(GetInputPositionNormalized(true).y, 1.04f);
+	EXPECT_FLOAT_EQ(GetInputPositionNormalized(false).y, 1);
+}
+
+} // namespace

@@ -1,0 +1,66 @@
+#include "ingame_ui/panels/emotes.h"
+
+#include "ingame_ui/input/input_fixture.h"
+#include "simbridge/events/play_events.h"
+
+namespace {
+
+class EmoteTest : public InputTest {
+protected:
+	PlayerEmoteUI& Own() const { return dynamic_cast<PlayerEmoteUI&>(*Half().emoteUI); }
+	EmoteUI& Theirs() const { return *Ui().opponentUI->emoteUI; }
+
+	void TheyEmote(int id) { Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = id}); }
+
+	static constexpr int kThanks = static_cast<int>(CosmeticId::EmoteThanks);
+};
+
+TEST_F(EmoteTest, TenAMinuteAreSentOneAtATime)
+{
+	int sent = 0;
+	Bridge().OnSimEventReceived.Add([&](const SimEventPtr& event) { sent += event->As<PlayEmoteEvent>() != nullptr; });
+	player.Click(PointerPlaces::OnTarget(Me().hero->id));
+	Wait(200ms);
+	SaveScreenshot("emote_picker");
+	Click("EmoteThanks");
+	TheyEmote(kThanks + 1);
+	Wait(500ms);
+	SaveScreenshot("emotes");
+	Own().OnEmoteButtonClicked(CosmeticId::EmoteThanks);
+	EXPECT_EQ(sent, 1);
+
+	for (int attempt = 0; attempt < 12; ++attempt) {
+		Wait(2100ms);
+		Own().OnEmoteButtonClicked(CosmeticId::EmoteThanks);
+	}
+	EXPECT_EQ(sent, 10);
+	EXPECT_TRUE(Own().cooldownPanel->IsActive());
+
+	Wait(37s);
+	EXPECT_FALSE(Own().cooldownPanel->IsActive());
+	Own().OnEmoteButtonClicked(CosmeticId::EmoteThanks);
+	EXPECT_EQ(sent, 11);
+}
+
+TEST_F(EmoteTest, WhatIsNoEmoteLeavesTheBubbleFree)
+{
+	for (const int id : {-1, 32000, static_cast<int>(CosmeticId::CardBackDefault)}) {
+		TheyEmote(id);
+		EXPECT_FALSE(Theirs().IsPlaying()) << id;
+	}
+	TheyEmote(kThanks);
+	EXPECT_TRUE(Theirs().IsPlaying());
+}
+
+TEST_F(EmoteTest, AClickOnTheOpponentOffersToMuteThem)
+{
+	player.Click(PointerPlaces::OnTarget(Opponent().hero->id));
+	Step();
+	Click("muteEmotes");
+	Wait(300ms);
+	SaveScreenshot("mute");
+	TheyEmote(kThanks);
+	EXPECT_FALSE(Theirs().IsPlaying());
+}
+
+} // namespace

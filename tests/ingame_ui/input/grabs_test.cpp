@@ -1,0 +1,180 @@
+#include "ingame_ui/board/placeholder.h"
+#include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/input/aim.h"
+#include "ingame_ui/input/input_fixture.h"
+#include "ingame_ui/input/refusal_note.h"
+#include "simbridge/events/choice_events.h"
+
+using namespace PointerPlaces;
+
+namespace {
+
+class GrabTest : public InputTest {
+protected:
+	bool IsBackInHand(ObjectId card) const
+	{
+		return Me().hand->HasCard(card) && !Half().handUI->GetCard(card)->handSpacer->IsLocked() && !Half().IsPerformingAction() &&
+			!Half().playFieldUI->Object().FindBelow<Placeholder>();
+	}
+
+	std::string ReasonForPressing(Vector2 point)
+	{
+		player.MoveTo({1, 1});
+		Wait(2s);
+		player.Click(point);
+		return Half().refusalNote->note->IsActive() ? Half().refusalNote->reason->GetText() : "";
+	}
+};
+
+TEST_F(GrabTest, AMonkeyLandsOnTheSlotThatItWasDroppedOn)
+{
+	for (const int slot : {4, 0}) {
+		TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(slot));
+		SaveScreenshot("carrying_a_monkey");
+		player.Release();
+		EXPECT_TRUE(Me().playField->HasMonkeyAt(slot));
+		Settle();
+		EXPECT_FALSE(Half().IsPerformingAction());
+	}
+}
+
+TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
+{
+	const ObjectId card = Deal(CardId::PotScrubber);
+	const Vector2 home = OnHandCard(card);
+	const std::vector<std::pair<const char*, std::function<void()>>> ways = {
+		{"brought back", [&] { player.MoveTo(home); }},
+		{"right click", [&] { player.Click(OnMonkeySlot(1), PointerButton::Right); }},
+		{"locked", [&] { Play(LockPlayerInputsEvent{.playerNumber = Me().playerIndex, .inputLock = 26}); }},
+		{"out of time",
+			[&] {
+				Me().PlayerEndTurn(true);
+				WaitUntilIdle();
+			}},
+	};
+	for (const auto& [name, callOff] : ways) {
+		InputController::SetInputLock(InputLockType::None);
+		TakeAndCarry(player, home, OnMonkeySlot(1));
+		ASSERT_TRUE(Half().IsPerformingAction()) << name;
+		callOff();
+		player.Release();
+		EXPECT_TRUE(IsBackInHand(card)) << name;
+		player.MoveTo({1, 1});
+		Wait(500ms);
+	}
+}
+
+TEST_F(GrabTest, APlayThatTheRulesRefuseFreesThePointerAgain)
+{
+	const ObjectId card = Deal(CardId::PotScrubber);
+	TakeAndCarry(player, OnHandCard(card), OnMonkeySlot(1));
+	Me().hero->SetValue(VariableId::CurrentGold, 0, true);
+	player.Release();
+	WaitUntilIdle();
+	EXPECT_TRUE(IsBackInHand(card));
+}
+
+TEST_F(GrabTest, SlidingAlongTheHandChangesTheCardOnlyUntilOneHasRisen)
+{
+	const ObjectId left = Deal(CardId::Puffling);
+	const ObjectId right = Deal(CardId::Drizzlet);
+	const Vector2 onLeft = OnHandCard(left);
+	const Vector2 onRight = OnHandCard(right) + Vector2{45, 0};
+	std::vector<CardId> grabbed;
+	Half().onGrabbedCard.Add([&](CardId card) { grabbed.push_back(card); });
+
+	TakeAndCarry(player, onLeft, onRight);
+	player.MoveTo(OnBoard());
+	player.MoveTo(onLeft);
+	player.MoveTo(OnBoard());
+	player.Release();
+	EXPECT_EQ(grabbed, (std::vector{CardId::Puffling, CardId::Drizzlet}));
+	EXPECT_TRUE(Me().hand->HasCard(left));
+	EXPECT_FALSE(Me().hand->HasCard(right));
+}
+
+TEST_F(GrabTest, AnAimedCardLightsItsTargetsAndIsPlayedOnlyOnOne)
+{
+	const ObjectId monkey = OwnMonkey();
+	const ObjectId plimp = EnemyPlimp();
+	const ObjectId card = Deal(CardId::PinPrick);
+	const int health = Health(plimp);
+
+	TakeAndCarry(player, OnHandCard(card), OnTarget(monkey));
+	EXPECT_EQ(Lit(), std::vector{plimp});
+	player.Release();
+	EXPECT_TRUE(IsBackInHand(card));
+	EXPECT_TRUE(Lit().empty());
+
+	Wait(500ms);
+	TakeAndCarry(player, OnHandCard(card), OnTarget(plimp));
+	Wait(500ms);
+	SaveScreenshot("aiming_a_card");
+	player.Release();
+	EXPECT_LT(Health(plimp), health);
+}
+
+TEST_F(GrabTest, AnAttackThatIsLetGoUnderTheLockIsNotSentWhenTheLockLifts)
+{
+	const ObjectId monkey = OwnMonkey();
+	const ObjectId plimp = EnemyPlimp();
+	const int health = Health(plimp);
+
+	TakeAndCarry(player, OnTarget(monkey), OnTarget(plimp));
+	InputController::SetInputLock(InputLockType::AttackWithMonkey);
+	player.Release();
+	InputController::SetInputLock(InputLockType::None);
+	Step(2);
+	EXPECT_EQ(Health(plimp), health);
+
+	TakeAndCarry(player, OnTarget(monkey), OnTarget(plimp));
+	Wait(500ms);
+	SaveScreenshot("aiming_a_monkey");
+	player.Release();
+	EXPECT_LT(Health(plimp), health);
+}
+
+TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
+{
+	Me().SetPlayerPlimptonium(10);
+	Settle();
+	player.MoveTo(OnAbility(3));
+	Wait(300ms);
+	SaveScreenshot("ability_description");
+	player.Drag(OnAbility(3), OnBoard());
+	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 10);
+	player.Click(OnAbility(3));
+	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
+}
+
+TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)
+{
+	const ObjectId monkey = OwnMonkey();
+	const ObjectId dear = Deal(CardId::CumulusRex);
+	const ObjectId aimless = Deal(CardId::FairWind);
+	Me().SetPlayerGold(3);
+	Sim().FindObject(monkey)->SetValue(VariableId::CurrentAmmo, 0);
+	Settle();
+	EXPECT_EQ(ReasonForPressing(OnHandCard(dear)), "Not enough gold");
+	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "Out of ammunition");
+	Wait(300ms);
+	SaveScreenshot("refusal");
+	EXPECT_EQ(ReasonForPressing(OnAbility(3)), "Not enough Plimptonium");
+
+	const Vector2 onAimless = OnHandCard(aimless);
+	EXPECT_EQ(ReasonForPressing(onAimless), "There is nothing to aim it at");
+	Click("endTurnBtn");
+	player.Click(onAimless);
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "It is not your turn");
+}
+
+TEST(AimAngleTest, IsSignedAndStopsAtARightAngle)
+{
+	const Vector3 monkey = {1, 0, 1};
+	EXPECT_NEAR(AimAngle(monkey, Vector3::kRight, {2, 5, 0}), 45, 0.01);
+	EXPECT_NEAR(AimAngle(monkey, Vector3::kRight, {2, 0, 2}), -45, 0.01);
+	EXPECT_EQ(AimAngle(monkey, Vector3::kRight, {-3, 0, 0}), 90);
+	EXPECT_EQ(AimAngle(monkey, Vector3::kRight, monkey), 0);
+}
+
+} // namespace

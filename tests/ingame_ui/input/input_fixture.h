@@ -1,0 +1,65 @@
+#pragma once
+
+#include "data/all_data.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/units/target.h"
+#include "simulation/match.h"
+#include "support/screen/match_screen_test.h"
+#include "support/screen/pointer_moves.h"
+
+// Harrow's first turn, with an empty hand and a full purse. Tests deal what they need through the rules.
+class InputTest : public MatchScreenTest {
+protected:
+	void SetUp() override
+	{
+		StartMatch(MatchSetup::Between(1, "Harrow", "Pyralis"));
+		Me().PlayerDiscardHand();
+		Me().SetPlayerGold(10);
+		Settle();
+	}
+
+	ClientUI& Half() const { return *Ui().clientUI; }
+
+	// Shows what was changed behind the rules' back.
+	void Settle()
+	{
+		Me().CompileAndSendAvailableActions();
+		WaitUntilIdle();
+		Wait(500ms);
+	}
+
+	ObjectId Deal(CardId card)
+	{
+		Me().AddCardToHand(card);
+		Settle();
+		return Me().hand->cards.back()->id;
+	}
+
+	ObjectId EnemyPlimp(CardId card = CardId::Drizzlet)
+	{
+		Opponent().CreateCard(*AllData::Get().allCardsData.GetCardWithId(card)).Play(nullptr, 0, -1);
+		Settle();
+		return Opponent().playField->plimps.back()->id;
+	}
+
+	// One that is loaded and ready.
+	ObjectId OwnMonkey()
+	{
+		Me().CreateCard(*AllData::Get().allCardsData.GetCardWithId(CardId::PotScrubber)).Play(nullptr, 2, -1);
+		Settle();
+		return Me().playField->monkeys.back()->id;
+	}
+
+	int Health(ObjectId unit) const { return Sim().FindObject(unit)->GetInt(VariableId::CurrentHealth); }
+
+	static std::vector<ObjectId> Lit()
+	{
+		std::vector<ObjectId> ids;
+		for (const Target* view : InGameUI::Instance()->GetTargets()) {
+			if (view->IsHighlighted())
+				ids.push_back(view->GetId());
+		}
+		return ids;
+	}
+};

@@ -1,0 +1,53 @@
+#include "data/all_data.h"
+#include "ingame_ui/whole_matches/pointer_match.h"
+
+#include <cstdlib>
+
+namespace {
+
+// ZUV_SCREEN_MATCHES=300 makes a long run, and ZUV_SCREEN_SEED=17 begins at that seed.
+int FromEnvironment(const char* name, int usual)
+{
+	const char* asked = std::getenv(name);
+	return asked ? std::atoi(asked) : usual;
+}
+
+// After so many, everything has had its chance to occur.
+constexpr int kMatchesThatShowEverything = 60;
+
+std::vector<std::string> ShippedNames()
+{
+	const AllData& data = AllData::Get();
+	std::vector<std::string> names;
+	for (const CardData* card : data.allCardsData.allCards) {
+		if (card->availableToPlayer && card->Type() != CardType::None)
+			names.push_back(card->name);
+	}
+	for (const HeroData* hero : data.allHeroesData.allHeroes)
+		names.push_back(hero->name);
+	for (const MapData* map : data.allMapData.allMaps)
+		names.push_back(map->name);
+	return names;
+}
+
+using WholeMatchOnScreenTest = PointerMatchTest;
+
+TEST_F(WholeMatchOnScreenTest, TheScreenNeverDisagreesWithTheMatch)
+{
+	const int first = FromEnvironment("ZUV_SCREEN_SEED", 3);
+	const int count = FromEnvironment("ZUV_SCREEN_MATCHES", 3);
+	for (int seed = first; seed < first + count; ++seed) {
+		SCOPED_TRACE(fmt::format("seed {}", seed));
+		OpenRandomMatch(seed);
+		PlayToTheEnd();
+		driver.reset();
+		CloseScreen();
+	}
+
+	if (count < kMatchesThatShowEverything)
+		return;
+	for (const std::string& name : ShippedNames())
+		EXPECT_TRUE(seen.contains(name)) << name << " never occurred";
+}
+
+} // namespace
