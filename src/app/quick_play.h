@@ -21,6 +21,7 @@ public:
 
 	// Null without a match.
 	MatchSimulator* Simulator() const;
+	SinglePlayerServer* Server() const { return server.get(); }
 
 	void LeaveMatch(MatchExit, const std::optional<MatchResult>&) override;
 	Task<> CleanUpServerAndBridge() override;

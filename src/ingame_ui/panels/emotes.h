@@ -1,16 +1,14 @@
 #pragma once
 
 #include "common/records/cosmetic_id.h"
-#include "engine/scene/scene_object.h"
+#include "engine/animation/animator.h"
+#include "engine/text/text.h"
+#include "engine/ui/toggle.h"
 
 #include <span>
 
-class Animator;
-class Button;
 class ClientBridge;
 class PlayerUI;
-class Text;
-class Toggle;
 struct EmoteCosmeticObject;
 
 // A hero's speech bubble. It shows one emote at a time, and only so many in a minute; others are dropped.

@@ -5,6 +5,7 @@
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/whole_matches/pointer_match.h"
 #include "menus/framework/menu_popups.h"
+#include "simbridge/server/single_player_server.h"
 
 namespace {
 
@@ -76,13 +77,13 @@ TEST_P(InterruptedMatchTest, ACutConnectionOffersTheWayOut)
 {
 	OpenRandomMatch(2);
 	PlayUpToTheMoment(5);
-	quickPlay->CutConnection();
+	quickPlay->Server()->ShutDown();
 	WaitUntil([] { return MenuPopups::IsPopupActive(); });
 	player.Release();
 	Wait(1s);
 	EXPECT_FALSE(Ui().clientUI->IsHoldingSomething());
 
-	player.Click(ScriptedPlayer::PositionOf(MenuPopups::ActivePopup()->Object().FindBelow<Button>()->Object()));
+	Click("rightButton");
 	WaitUntil([this] { return !screen; });
 	Wait(8s);
 	EXPECT_TRUE(Camera::All().empty());

@@ -2,6 +2,7 @@
 
 #include "common/random/random.h"
 #include "engine/app/script.h"
+#include "engine/core/event.h"
 #include "simbridge/events/sim_event.h"
 #include "simbridge/model/available_actions.h"
 

@@ -56,7 +56,7 @@ private:
 	{
 		const PlayFieldUI& field = *half.playFieldUI;
 		Compare("the monkeys", IdsOf(field.Monkeys()), IdsOf(side.playField->monkeys));
-		for (const ::Monkey* monkey : side.playField->monkeys) {
+		for (const Simulation::Monkey* monkey : side.playField->monkeys) {
 			if (const InGameUI::Monkey* view = field.GetMonkey(monkey->id)) {
 				Compare(Name(*monkey) + "'s card", view->cardData->name, monkey->data->name);
 				Compare(Name(*monkey) + "'s slot", view->boardIndex, monkey->boardIndex);
@@ -73,7 +73,7 @@ private:
 		const PlayFieldUI& field = *half.playFieldUI;
 		Compare("the Plimps", IdsOf(field.Plimps()), IdsOf(side.playField->plimps));
 		std::set<int> places;
-		for (const ::Plimp* plimp : side.playField->plimps) {
+		for (const Simulation::Plimp* plimp : side.playField->plimps) {
 			if (const InGameUI::Plimp* view = field.GetPlimp(plimp->id)) {
 				Compare(Name(*plimp) + "'s card", view->cardData->name, plimp->data->name);
 				if (field.GetAllPlimps().size() == field.Plimps().size())
@@ -88,7 +88,7 @@ private:
 		std::vector<InGameUI::Trap*> shown = half.playFieldUI->GetAllTraps();
 		std::erase_if(shown, [](const InGameUI::Trap* trap) { return trap->killed; });
 		Compare("the traps", IdsOf(shown), IdsOf(side.playField->traps));
-		for (const ::Trap* trap : side.playField->traps) {
+		for (const Simulation::Trap* trap : side.playField->traps) {
 			if (const InGameUI::Trap* view = half.playFieldUI->GetTrap(trap->id)) {
 				Compare(Name(*trap) + "'s place", view->boardIndex, trap->boardIndex);
 				CheckUnit(*view, *trap);
@@ -103,7 +103,8 @@ private:
 			const Cards::Card* view = half.handUI->GetCard(card->id);
 			if (!view)
 				continue;
-			Compare(Name(*card) + "'s face", ToString(view->cardData->DataId), ToString(local ? card->data->DataId : CardId::EmptyCard));
+			Compare(Name(*card) + "'s face", ToString(view->cardData->DataId),
+				ToString(local ? card->data->DataId : CardId::EmptyCard));
 			Compare(Name(*card) + " being seen", view->graphics->IsActiveInHierarchy(), true);
 			Compare(Name(*card) + " being locked", view->handSpacer->IsLocked(), false);
 			if (local) {
@@ -141,7 +142,8 @@ private:
 	{
 		for (const VariableText* number : root.FindAllBelow<VariableText>()) {
 			const VariableId variable = IdOf(number->variable);
-			const bool isPlain = number->formatString.empty() && number->locsString.empty() && typeid(*number) == typeid(VariableText);
+			const bool isPlain =
+				number->formatString.empty() && number->locsString.empty() && typeid(*number) == typeid(VariableText);
 			if (isPlain && number->text && object.HasVariable(variable)) {
 				Compare(fmt::format("the text of {}'s {}", Name(object), ToString(variable)), number->text->GetText(),
 					std::to_string(object.GetInt(variable)));
@@ -154,7 +156,8 @@ private:
 	void Compare(std::string_view what, const auto& shown, const auto& actual)
 	{
 		if (shown != actual)
-			faults += fmt::format("{} half, {}: {} on the screen, {} in the match\n", local ? "Own" : "Other", what, shown, actual);
+			faults +=
+				fmt::format("{} half, {}: {} on the screen, {} in the match\n", local ? "Own" : "Other", what, shown, actual);
 	}
 
 	PlayerUI& half;
