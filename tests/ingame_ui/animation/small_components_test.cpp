@@ -1,3 +1,4 @@
+#include "common/assets/test_assets.h"
 #include "data/effects.h"
 #include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/animated_object.h"
@@ -6,7 +7,6 @@
 #include "ingame_ui/animation/task_utils.h"
 #include "menus/widgets/small_widgets.h"
 #include "support/screen/match_screen_test.h"
-#include "support/screen/slow_store.h"
 
 #include <gmock/gmock.h>
 
@@ -100,10 +100,10 @@ TEST_F(SmallComponentsTest, AColliderButtonTellsPressesClicksAndHovers)
 	EXPECT_THAT(heard, ElementsAre("down", "over", "click", "off"));
 }
 
-class InfoLayoutTest : SlowStore, public SmallComponentsTest {};
-
-TEST_F(InfoLayoutTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
+TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
 {
+	const TestAssets assets;
+	assets.Install(Store::Delayed);
 	auto& layout = Make<InfoLayout>(R"({"InfoLayout": {}, "children": [{"name": "leftContainer"}, {"name": "rightContainer"}]})");
 	const int64_t camo = AllInfoData::GetInfoObjecttWithName("Camo")->uniqueId;
 	const int64_t fire = AllInfoData::GetInfoObjecttWithName("OnFire")->uniqueId;

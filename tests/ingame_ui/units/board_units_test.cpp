@@ -1,6 +1,6 @@
+#include "common/assets/test_assets.h"
 #include "ingame_ui/units/trap.h"
 #include "ingame_ui/units/unit_view_test.h"
-#include "support/screen/slow_store.h"
 
 #include <gmock/gmock.h>
 
@@ -10,7 +10,6 @@ using enum VariableId;
 using testing::SizeIs;
 
 using BoardUnitsTest = UnitViewTest;
-class SlowBoardUnitsTest : SlowStore, public UnitViewTest {};
 
 TEST_F(BoardUnitsTest, EveryShippedUnitShowsItsFigureAndItsNumbers)
 {
@@ -77,8 +76,10 @@ TEST_F(BoardUnitsTest, TheHighlightRingsAUnitAndLiftsItsCamouflage)
 	EXPECT_TRUE(plimp.GetStatusObject("Camo")->IsActive());
 }
 
-TEST_F(SlowBoardUnitsTest, EffectsThatLoadSlowlyAreWornOnceAndOnlyWhileStillWanted)
+TEST_F(BoardUnitsTest, EffectsThatLoadSlowlyAreWornOnceAndOnlyWhileStillWanted)
 {
+	const TestAssets assets;
+	assets.Install(Store::Delayed);
 	auto& plimp = AddPlimp("Puffling");
 	auto& doomed = AddPlimp("Puffling");
 	Change(plimp, IsOnFire, 1);
