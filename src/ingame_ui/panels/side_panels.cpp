@@ -108,16 +108,15 @@ void SidePanels::Init(const InGameUI::InGameMenuData& match)
 void SidePanels::ShowTitle(const GameInfo& gameInfo)
 {
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	if (gameInfo.CampaignId == CampaignId::NoCampaign) {
-		actName->SetText(texts.GetText(GameTypeExtensions::ToTitleLocsKey(gameInfo.GameType)));
-		if (gameInfo.GameType == GameType::DailyChallenge) {
-			const int seed = gameInfo.GetSeed(MatchScreenServices::Get().GetDailyChallengeId());
-			actDescription->SetText(texts.Format("Seed", std::to_string(seed)));
-		}
-	} else if (const CampaignStepData* step = FindStep(gameInfo)) {
-		actName->SetText(texts.GetText(step->stepName));
+	const CampaignStepData* step = FindStep(gameInfo);
+	actName->SetText(texts.GetText(step ? step->stepName : GameTypeExtensions::ToTitleLocsKey(gameInfo.GameType)));
+	if (step) {
 		actDescription->SetText(texts.GetText(step->stepDescription));
+	} else if (gameInfo.GameType == GameType::DailyChallenge) {
+		const int seed = gameInfo.GetSeed(MatchScreenServices::Get().GetDailyChallengeId());
+		actDescription->SetText(texts.Format("Seed", std::to_string(seed)));
 	}
+	actDescription->Object().SetActive(!actDescription->GetText().empty());
 }
 
 void SidePanels::AddMatchEffectToList(const InGameUI::InGameMenuData& match, SceneObject& parent)

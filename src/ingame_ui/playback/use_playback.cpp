@@ -18,6 +18,13 @@ std::string AbilityAction(int abilityIndex)
 	return fmt::format("Hero Ability Used {}", abilityIndex);
 }
 
+std::string AbilityName(const HeroUI& hero, int number)
+{
+	if (!hero.GetAbility(number))
+		return std::to_string(number);
+	return LocalizationManager::Instance().GetText(HeroAbility::Of(*hero.ArtData(), number).titleKey);
+}
+
 void ReportStart(const InGameUI& screen, int playerNumber, int actionIndex, std::string_view action)
 {
 	AnalyticsManager::SetTurnAction(actionIndex);
@@ -39,7 +46,8 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 	ReportStart(screen, event.playerNumber, event.actionIndex, AbilityAction(event.abilityIndex));
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::UseAbility();
-	InGameUI::AddHistoryEntry("HistoryMessageHeroAbilityUsed", HistoryText::Player(event.playerNumber), event.abilityIndex);
+	InGameUI::AddHistoryEntry(
+		"HistoryMessageHeroAbilityUsed", HistoryText::Player(event.playerNumber), AbilityName(*half->heroUI, event.abilityIndex));
 	return {};
 }
 
