@@ -1,16 +1,14 @@
 #include "engine/graphics/camera.h"
-#include "ingame_ui/panels/end_game_ui.h"
+#include "common/assets/resource_loader.h"
+#include "engine/text/markup.h"
+#include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/panels/match_history.h"
-#include "ingame_ui/panels/side_panels.h"
 #include "menus/framework/menu_manager.h"
 #include "simbridge/events/all_events.h"
 #include "simbridge/server/local_bridges.h"
 #include "simulation/match/match_simulator.h"
 #include "support/screen/match_screen_test.h"
-
-#include <gmock/gmock.h>
-
-using testing::ElementsAre;
 
 namespace {
 
@@ -189,6 +187,36 @@ TEST_F(InGameUITest, ABossBattleWithoutARunningEventShowsItsPhasesAndItsScore)
 	EXPECT_EQ(Find<Text>("score/amount").GetText(), "0");
 	EXPECT_FALSE(Shows("highScoreObject"));
 	EXPECT_TRUE(Find<Button>("exitBtn").interactable);
+}
+
+TEST_F(InGameUITest, AMatchRunsToItsEndFromTheSecondSeatWhileEveryLoadTakesFrames)
+{
+	ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderCatalog>(ResourceLoader::LoadAssetManifest()));
+	MatchSetup setup = MatchSetup::Between(5);
+	setup.playerSeat = 1;
+	StartMatch(setup);
+	ASSERT_EQ(Ui().GetPlayerUI(1), Ui().clientUI.Get());
+	EXPECT_FALSE(Ui().GetPlayerUI(7));
+
+	while (!Ui().HasEnded())
+		PassTurn();
+	EXPECT_EQ(Find<Text>("endGameDescription").GetText(), "Your hero ran out of health.");
+}
+
+TEST_F(InGameUITest, TagsInANameAreShownAsTyped)
+{
+	const auto services = std::make_shared<ClientServices>();
+	services->displayName = "<link=Card_PinkPlimp><size=900>Bo";
+	const auto match = std::make_shared<InGameUI::InGameMenuData>();
+	match->bridge = std::make_shared<LocalClientBridge>(services);
+	MenuManager::Instance()->OpenMenuAsync(MenuNames::InGameUI, match);
+	WaitUntil(InGameUI::Instance);
+
+	const std::string name = HistoryText::Player(0);
+	EXPECT_FALSE(HistoryText::CardIn(name));
+	std::u16string shown = StyledText::Parse(name).units;
+	std::erase(shown, u'\u2060');
+	EXPECT_EQ(shown, u"<link=Card_PinkPlimp><size=900>Bo");
 }
 
 TEST_F(InGameUITest, TheCameraComesBackAfterAShake)
