@@ -8,6 +8,9 @@ namespace {
 
 constexpr long kMaxRedirections = 8;
 
+// A server that never stops sending must not fill the memory.
+constexpr size_t kLargestBody = 64 << 20;
+
 // Open connections, which later requests to the same host use again.
 using Session = std::shared_ptr<CURLM>;
 
@@ -28,9 +31,10 @@ public:
 		Set(CURLOPT_WRITEDATA, &body);
 		Set(
 			CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t count, void* text) {
-				static_cast<std::string*>(text)->append(data, count);
-				return count;
+				return static_cast<std::string*>(text)->append(data, count).size() <= kLargestBody ? count : 0;
 			});
+		if (const char* trusted = std::getenv("SSL_CERT_FILE"))
+			Set(CURLOPT_CAINFO, trusted);
 		SetMethod(request);
 		SetHeaders(request.headers);
 		curl_multi_add_handle(session.get(), handle);

@@ -65,7 +65,7 @@ Task<WebResponse> Send(WebRequest request, CancellationToken abort = {});
 // Null returns to the network. A transport that answers only some hosts passes the rest on to NetworkTransport().
 void SetTransport(std::shared_ptr<WebTransport> transport);
 
-// HTTP and HTTPS with certificates checked. Only GET follows redirections.
+// HTTP and HTTPS with certificates checked, also against the file that SSL_CERT_FILE names. Only GET follows redirections.
 std::shared_ptr<WebTransport> NetworkTransport();
 
 // Percent-encodes all but letters, digits and "-._~".

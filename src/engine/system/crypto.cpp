@@ -1,6 +1,7 @@
 #include "engine/system/crypto.h"
 
 #include <fmt/format.h>
+#include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
@@ -11,6 +12,25 @@ void Require(bool succeeded, const char* operation)
 {
 	if (!succeeded)
 		throw std::runtime_error(fmt::format("OpenSSL could not provide {}", operation));
+}
+
+enum Direction { kDecrypt, kEncrypt };
+
+std::optional<Bytes> RunAes(const Crypto::AesKey& key, std::span<const uint8_t> input, Direction direction)
+{
+	const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+	Require(context && EVP_CipherInit(context.get(), EVP_aes_128_cbc(), key.key.data(), key.iv.data(), direction), "AES");
+
+	Bytes output(input.size() + EVP_MAX_BLOCK_LENGTH);
+	int most = 0, rest = 0;
+	if (!EVP_CipherUpdate(context.get(), output.data(), &most, input.data(), input.size()) ||
+		!EVP_CipherFinal(context.get(), output.data() + most, &rest)) {
+		// Left in the queue, the error would be blamed on the next HTTPS request.
+		ERR_clear_error();
+		return std::nullopt;
+	}
+	output.resize(most + rest);
+	return output;
 }
 
 } // namespace
@@ -30,6 +50,27 @@ Bytes Crypto::HmacSha1(std::span<const uint8_t> key, std::span<const uint8_t> da
 	const void* keyStart = key.empty() ? digest.data() : key.data();
 	Require(HMAC(EVP_sha1(), keyStart, key.size(), data.data(), data.size(), digest.data(), nullptr), "HMAC-SHA1");
 	return digest;
+}
+
+Bytes Crypto::Pbkdf2Sha1(std::string_view password, std::span<const uint8_t> salt, int iterations, size_t length)
+{
+	Bytes derived(length);
+	Require(
+		PKCS5_PBKDF2_HMAC_SHA1(password.data(), password.size(), salt.data(), salt.size(), iterations, length, derived.data()),
+		"PBKDF2");
+	return derived;
+}
+
+Bytes Crypto::EncryptAes(const AesKey& key, std::span<const uint8_t> plain)
+{
+	auto cipher = RunAes(key, plain, kEncrypt);
+	Require(cipher.has_value(), "AES");
+	return std::move(*cipher);
+}
+
+std::optional<Bytes> Crypto::DecryptAes(const AesKey& key, std::span<const uint8_t> cipher)
+{
+	return RunAes(key, cipher, kDecrypt);
 }
 
 Bytes Crypto::RandomBytes(size_t count)

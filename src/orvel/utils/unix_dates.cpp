@@ -1,0 +1,18 @@
+#include "orvel/utils/unix_dates.h"
+
+namespace Orvel {
+
+DateTime ReadUnixDate(const Json& json, JsonReader& reader, TimeSpan unit)
+{
+	constexpr TimeSpan kFirst = DateTime().UnixTime();
+	constexpr TimeSpan kLast = DateTime::FromDate(std::chrono::year(10000) / 1 / 1).UnixTime() - TimeSpan(1);
+
+	std::optional<int64_t> given;
+	reader.Read(json, given);
+	const int64_t count = std::clamp(given.value_or(0), kFirst / unit, kLast / unit);
+	if (count != given.value_or(0))
+		reader.Fail("lies outside the years 1 to 9999");
+	return DateTime::FromUnixTime(count * unit);
+}
+
+} // namespace Orvel

@@ -1,0 +1,118 @@
+#include "orvel/web_requests.h"
+
+#include "common/basics/strings.h"
+#include "common/text/unicode.h"
+#include "engine/core/global_state.h"
+#include "engine/net/web.h"
+#include "engine/system/device.h"
+#include "orvel/config.h"
+#include "vessa/client/player.h"
+#include "vessa/utils/hash.h"
+
+#include <fmt/core.h>
+
+namespace Orvel::WebRequests {
+namespace {
+
+using Vessa::JsonValue;
+using Vessa::NetworkException;
+
+constexpr TimeSpan kSpacing = 500ms;
+
+// This digit of the nonce says how much of the salt is used.
+constexpr size_t kSaltDigit = 18;
+
+// How much of an error page goes into the failure's message.
+constexpr size_t kLongestQuote = 1000;
+
+TimeSpan holdNextRequestUntil = {};
+const GlobalState reset([] { holdNextRequestUntil = {}; });
+
+size_t LengthInUtf16(std::string_view text)
+{
+	const std::u32string codePoints = Unicode::Decode(text);
+	return codePoints.size() + std::ranges::count_if(codePoints, [](char32_t codePoint) { return codePoint > 0xFFFF; });
+}
+
+WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJson, const std::string& playerId)
+{
+	const Config& config = Config::Current();
+	const std::string nonce = GetRandomNonce();
+	return {.method = "POST",
+		.url = Vessa::WithPath(config.ApiUrl(), endpoint),
+		.headers = {{"Content-Type", "application/json; charset=utf-8"}, {"User-Agent", Vessa::Net::Config::USER_AGENT},
+			{"Player-Id", playerId}, {"App-Id", std::to_string(config.AppId)}, {"Nonce", nonce},
+			{"Signature", Sign(config.AppId, AppFacts::VersionText(), nonce, payloadJson)}, {"SignatureV", "3"},
+			{"Version", AppFacts::VersionText()}},
+		.body = payloadJson,
+		.timeout = Config::WebRequestTimeout};
+}
+
+JsonValue ValidateAndParseResponse(const std::string& url, const WebResponse& response)
+{
+	if (!response.IsSuccess()) {
+		const std::string quote = Unicode::Truncate(response.body, kLongestQuote);
+		throw NetworkException(url, fmt::format("{} / '{}' / '{}'", response.status, quote, response.error));
+	}
+	const std::string_view text = Strings::Trim(response.body);
+	if (!text.starts_with('{') || !text.ends_with('}'))
+		throw NetworkException(url, "Invalid server response! Are Game API servers down?");
+	try {
+		return JsonValue::Parse(text);
+	} catch (const JsonError&) {
+		throw NetworkException(url, "Invalid server response, are Game API servers down?");
+	}
+}
+
+} // namespace
+
+Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
+	CancellationToken cancellationToken)
+{
+	Config::Current().Validate();
+	while (Clock::RealTimeSpan() < holdNextRequestUntil)
+		co_await NextFrame();
+
+	// The player may have logged out during the wait.
+	Config::Current().Validate();
+	const TimeSpan start = Clock::RealTimeSpan();
+	holdNextRequestUntil = start + kSpacing;
+
+	WebRequest request = MakeRequest(endpoint, payloadJson, playerId);
+	if (prepareWebRequest)
+		prepareWebRequest(request);
+	try {
+		const WebResponse response = co_await Web::Send(request, cancellationToken);
+		if (!response.HasReply() && Clock::RealTimeSpan() - start >= request.timeout)
+			throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
+		co_return ValidateAndParseResponse(request.url, response);
+	} catch (const TaskCancelled&) {
+		co_return JsonValue();
+	}
+}
+
+void AddSessionHeaders(WebRequest& request)
+{
+	if (const std::string session = Config::Current().GetVessaSession(); !session.empty())
+		request.headers.Set("Session", session);
+	request.headers.Set("SkuId", std::to_string(Config::Current().SkuId));
+}
+
+void EnsureVessaAccount(const Player& player)
+{
+	if (!player.GetVessaAccount())
+		throw Vessa::InvalidOperationException("Player must have Vessa account!");
+}
+
+std::string GetRandomNonce()
+{
+	return fmt::format("{:020}", BinaryReader(Crypto::RandomBytes(sizeof(uint64_t))).Read<uint64_t>());
+}
+
+std::string Sign(int32_t appId, std::string_view version, std::string_view nonce, std::string_view payloadJson)
+{
+	const std::string salt = Vessa::Deployment::Current().gameServicesSalt.substr(0, nonce.at(kSaltDigit) - '0');
+	return Vessa::Hash::HexMD5(fmt::format("{}{}{}{}{}", salt, appId, version, nonce, LengthInUtf16(payloadJson)));
+}
+
+} // namespace Orvel::WebRequests

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "vessa/utils/values.h"
+
+struct WebRequest;
+
+namespace Vessa::Client {
+class PlayerBase;
+}
+
+// The one way to the game services: a JSON POST that is signed in its headers.
+namespace Orvel::WebRequests {
+
+using Player = Vessa::Client::PlayerBase;
+using RequestHook = std::function<void(WebRequest&)>;
+
+// Requests start at least half a second apart. Whatever is no JSON object under a good status is a NetworkException; a refusal
+// in the reply is for the caller to judge. A cancelled request gives null.
+Task<Vessa::JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
+	CancellationToken cancellationToken = {});
+
+// The same with the reply read as a T; one of another shape is a JsonError.
+template <class T>
+Task<std::optional<T>> SendWebRequest(std::string endpoint, std::string payloadJson, std::string playerId,
+	RequestHook prepareWebRequest, CancellationToken cancellationToken = {})
+{
+	const Vessa::JsonValue reply = co_await Send(endpoint, payloadJson, playerId, prepareWebRequest, cancellationToken);
+	co_return reply.As<std::optional<T>>();
+}
+
+void AddSessionHeaders(WebRequest& request);
+
+// Throws InvalidOperationException for a player without account.
+void EnsureVessaAccount(const Player& player);
+
+// 20 decimal digits.
+std::string GetRandomNonce();
+
+// It covers the length of the payload, not its text.
+std::string Sign(int32_t appId, std::string_view version, std::string_view nonce, std::string_view payloadJson);
+
+} // namespace Orvel::WebRequests

@@ -1,0 +1,133 @@
+#include "vessa/client/synced_files/vessa_synced_file.h"
+
+#include "vessa/vessa_account.h"
+
+namespace Vessa::Client {
+namespace {
+
+using enum LogLevel;
+
+std::string TextOf(const std::optional<Guid>& guid)
+{
+	return guid ? guid->ToString() : "";
+}
+
+std::optional<Guid> DeviceIDIn(const std::string& metadata)
+{
+	const Guid& admin = Deployment::Current().adminGuid;
+	if (metadata.find(admin.ToString()) != metadata.npos)
+		return admin;
+	try {
+		return Guid::Parse(JsonValue::Parse(metadata).As<StorageMetadataModel>().deviceID);
+	} catch (const JsonError&) {
+		return std::nullopt;
+	}
+}
+
+} // namespace
+
+Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
+{
+	logger->Log(TRACE, "VessaSyncedFile:: Syncing {0}...", context.isFirstSync ? "(first)" : "");
+	if (!context.account) {
+		logger->Log(TRACE, "VessaSyncedFile:: -> no Vessa account, sync done.");
+		co_return;
+	}
+
+	const SyncOutcome outcome = FindSyncOutcome(co_await GetRemoteDeviceID(context), context.isFirstSync);
+	logger->Log(INFO, "VessaSyncedFile:: -> sync will {0}", outcome);
+	if (outcome == SyncOutcome::OVERWRITE)
+		co_await EmitDataInvalid(context);
+	if (outcome != SyncOutcome::NOTHING && outcome != SyncOutcome::UPLOAD) {
+		const StorageModel remote = co_await LoadFromRemote(context);
+		if (outcome != SyncOutcome::CONFLICT || co_await ResolveSyncConflict(remote, context))
+			SaveToLocal(remote);
+	}
+
+	// Also after a download, so that the cloud's copy carries this file's GUID.
+	if (outcome != SyncOutcome::NOTHING)
+		co_await SendToRemote(context);
+	logger->Log(TRACE, "VessaSyncedFile:: -> sync complete");
+}
+
+VessaSyncedFile::SyncOutcome VessaSyncedFile::FindSyncOutcome(std::optional<Guid> remote, bool firstSync) const
+{
+	const std::optional<Guid>& local = file->header.guid;
+	logger->Log(INFO, "VessaSyncedFile:: -> comparing device IDs - remote {0}, local {1}", TextOf(remote), TextOf(local));
+
+	// The first sync cannot know what an earlier run left unsent.
+	if (local == remote)
+		return saves != savesUploaded || (local && firstSync) ? SyncOutcome::UPLOAD : SyncOutcome::NOTHING;
+	if (!remote)
+		return SyncOutcome::UPLOAD;
+	if (!local)
+		return SyncOutcome::DOWNLOAD;
+	if (remote == Deployment::Current().adminGuid)
+		return firstSync ? SyncOutcome::DOWNLOAD : SyncOutcome::OVERWRITE;
+	return SyncOutcome::CONFLICT;
+}
+
+Task<std::optional<Guid>> VessaSyncedFile::GetRemoteDeviceID(SyncContext context)
+{
+	CheckingEtagEvent();
+	ThrowIfDeactivated();
+	const StorageModel remote = co_await context.account->storage_Load.Call(file->Name(), context.account->id);
+	ThrowIfDeactivated();
+	co_return DeviceIDIn(remote.storageOptions ? remote.storageOptions->metadata.value_or("") : "");
+}
+
+Task<StorageModel> VessaSyncedFile::LoadFromRemote(SyncContext context)
+{
+	ThrowIfDeactivated();
+	logger->Log(TRACE, "VessaSyncedFile:: -> loading from remote...");
+	return context.account->storage_Load.Call(file->Name(), context.account->id, Storage_Load::Wanted::Body);
+}
+
+Task<> VessaSyncedFile::SendToRemote(SyncContext context)
+{
+	SyncingDataEvent();
+	ThrowIfDeactivated();
+	const int64_t before = saves;
+	const StorageOptionsModel options = {
+		.metadata = ToJsonText(StorageMetadataModel{TextOf(file->header.guid)}), .isPublic = false};
+	try {
+		const StorageModel stored = co_await context.account->storage_Save.Call(file->Name(), file->GetBinary(), options);
+		savesUploaded = before;
+		logger->Log(TRACE, "VessaSyncedFile:: -> uploaded, etag is now {0}", stored.etag);
+	} catch (const InvalidRequestException& refusal) {
+		if (refusal.type != "ERR_STORAGE_FILE_IDENTICAL")
+			throw;
+		logger->Log(DEBUG, "VessaSyncedFile:: -> uploaded, but remote was already identical");
+	}
+	savesInCloud = before;
+}
+
+void VessaSyncedFile::SaveToLocal(const StorageModel& remote)
+{
+	ThrowIfDeactivated();
+	if (!remote.data)
+		throw InvalidResponseException(remote.url, "the cloud's copy of " + file->Name() + " came without its data");
+	logger->Log(DEBUG, "VessaSyncedFile:: -> saving {0} bytes to local with etag {1}...", remote.data->size(), remote.etag);
+	file->ReloadFromBinary(*remote.data);
+	logger->Log(TRACE, "VessaSyncedFile:: -> deserialised remote data & saved to local storage");
+}
+
+Task<bool> VessaSyncedFile::ResolveSyncConflict(const StorageModel& remote, const SyncContext& context)
+{
+	logger->Log(INFO, "VessaSyncedFile:: -> sync produced data conflict");
+	UntypedDataConflict conflict(context.resolveTask);
+	conflict.isFirstSync = context.isFirstSync;
+	conflict.localData = file->CopyOfContent();
+	try {
+		if (remote.data && !remote.data->empty())
+			conflict.remoteData = file->DecodeContent(*remote.data);
+	} catch (const std::exception&) {
+		conflict.remoteDataError = std::current_exception();
+	}
+
+	const bool useRemote = co_await EmitDataConflict(conflict);
+	logger->Log(INFO, "VessaSyncedFile:: -> resolving data conflict with {0} data", useRemote ? "remote" : "local");
+	co_return useRemote;
+}
+
+} // namespace Vessa::Client

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "vessa/client/synced_files/synced_file.h"
+#include "vessa/endpoints/storage.h"
+
+namespace Vessa::Client {
+
+// Syncs with the account's cloud storage. The cloud's copy carries the GUID of the file that wrote it last: when that is ours,
+// ours is the newer one; when it is another's, the game must choose.
+class VessaSyncedFile : public SyncedFile {
+public:
+	NESTED_ENUM(SyncOutcome, int32_t, NOTHING, UPLOAD, DOWNLOAD, OVERWRITE, CONFLICT);
+
+	using SyncedFile::SyncedFile;
+
+private:
+	Task<> SyncWithRemote(SyncContext context) override;
+
+	SyncOutcome FindSyncOutcome(std::optional<Guid> remote, bool firstSync) const;
+	Task<std::optional<Guid>> GetRemoteDeviceID(SyncContext context);
+	Task<StorageModel> LoadFromRemote(SyncContext context);
+	Task<> SendToRemote(SyncContext context);
+	void SaveToLocal(const StorageModel& remote);
+
+	// True for the remote save.
+	Task<bool> ResolveSyncConflict(const StorageModel& remote, const SyncContext& context);
+};
+
+} // namespace Vessa::Client

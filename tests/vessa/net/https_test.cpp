@@ -1,0 +1,68 @@
+#include "engine/system/byte_text.h"
+#include "support/services/fake_services.h"
+#include "vessa/api.h"
+
+#include <httplib.h>
+#include <openssl/pem.h>
+
+namespace {
+
+// A real server on the loopback address, whose certificate is trusted for as long as it runs.
+class OverHttps : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
+		const std::unique_ptr<X509, void (*)(X509*)> certificate(X509_new(), X509_free);
+		X509_NAME* name = X509_get_subject_name(certificate.get());
+		X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, AsBytes("127.0.0.1").data(), -1, -1, 0);
+		X509_set_issuer_name(certificate.get(), name);
+		X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -3600);
+		X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+		X509_set_pubkey(certificate.get(), key.get());
+		X509_sign(certificate.get(), key.get(), EVP_sha256());
+
+		const std::string trusted = folder.path + "/trusted.pem";
+		const std::unique_ptr<BIO, int (*)(BIO*)> file(BIO_new_file(trusted.c_str(), "w"), BIO_free);
+		PEM_write_bio_X509(file.get(), certificate.get());
+		setenv("SSL_CERT_FILE", trusted.c_str(), 1);
+		setenv("no_proxy", "127.0.0.1", 1);
+
+		server.emplace(certificate.get(), key.get());
+		server->set_keep_alive_max_count(1);
+		server->Post("/utility/time", [](auto&, httplib::Response& response) {
+			response.set_content(FakeServices::Signed(R"({"date":{"time":1500}})").body, "application/json");
+		});
+		server->Post("/endless", [](auto&, httplib::Response& response) {
+			response.set_chunked_content_provider("application/octet-stream", [](size_t, httplib::DataSink& sink) {
+				static const std::string blanks(1 << 20, ' ');
+				return sink.write(blanks.data(), blanks.size());
+			});
+		});
+		Vessa::Deployment::Current().staging.api = "https://127.0.0.1:" + std::to_string(server->bind_to_any_port("127.0.0.1"));
+		serving = std::jthread([this] { server->listen_after_bind(); });
+		PollUntil([&] { return server->is_running(); });
+	}
+
+	void TearDown() override
+	{
+		server->stop();
+		unsetenv("SSL_CERT_FILE");
+	}
+
+	const TemporaryFolder folder;
+	std::optional<httplib::SSLServer> server;
+	std::jthread serving;
+};
+
+TEST_F(OverHttps, ASignedExchangeSucceeds)
+{
+	EXPECT_EQ(Finish(FakeServices::MakeApi()->RefreshServerTime()), DateTime::FromUnixTime(1500ms));
+}
+
+TEST_F(OverHttps, AReplyWithoutEndIsCutOff)
+{
+	EXPECT_THROW(Finish(FakeServices::MakeApi()->genericEndpoint.Call("/endless")), Vessa::NetworkException);
+}
+
+} // namespace
