@@ -18,7 +18,10 @@ protected:
 TEST_F(EmoteTest, TenAMinuteAreSentOneAtATime)
 {
 	int sent = 0;
-	Bridge().OnSimEventReceived.Add([&](const SimEventPtr& event) { sent += event->As<PlayEmoteEvent>() != nullptr; });
+	Bridge().OnSimEventReceived.Add([&](const SimEventPtr& event) {
+		const auto* emote = event->As<PlayEmoteEvent>();
+		sent += emote && emote->playerNumber == Me().playerIndex;
+	});
 	player.Click(PointerPlaces::OnTarget(Me().hero->id));
 	Wait(200ms);
 	SaveScreenshot("emote_picker");
