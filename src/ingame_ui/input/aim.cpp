@@ -3,6 +3,7 @@
 #include "engine/graphics/screen.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/input/input_controller.h"
+#include "ingame_ui/units/board_unit.h"
 #include "ingame_ui/units/hero_ui.h"
 
 #include <cmath>
@@ -21,7 +22,7 @@ float PixelsPerUnit()
 
 Target* UnitOf(const SceneObject& hit)
 {
-	return hit.GetComponent<HeroMarker>() ? nullptr : hit.GetComponent<Target>();
+	return hit.FindAbove<BoardUnit>();
 }
 
 Target* HeroOf(const SceneObject& hit)
@@ -56,10 +57,9 @@ Target* Aim::TargetAmong(std::span<const ObjectId> allowed) const
 	return FirstTarget([&](const Target& view) { return std::ranges::find(allowed, view.GetId()) != allowed.end(); });
 }
 
-std::optional<Vector3> Aim::PointOn(const BoxCollider* collider) const
+bool Aim::IsOver(const BoxCollider* collider) const
 {
-	const auto hit = std::ranges::find_if(hits, [&](const RayHit& each) { return each.collider.Get() == collider; });
-	return hit == hits.end() ? std::nullopt : std::optional(hit->point);
+	return std::ranges::any_of(hits, [&](const RayHit& hit) { return hit.collider.Get() == collider; });
 }
 
 std::optional<Vector3> Aim::ShortOfGround(float distance) const

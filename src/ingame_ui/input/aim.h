@@ -17,7 +17,7 @@ public:
 	Target* AnyTarget() const;
 	Target* TargetAmong(std::span<const ObjectId> allowed) const;
 
-	std::optional<Vector3> PointOn(const BoxCollider* collider) const;
+	bool IsOver(const BoxCollider* collider) const;
 
 	// The point that is so much nearer than where the ray meets the ground; none above the horizon.
 	std::optional<Vector3> ShortOfGround(float distance) const;

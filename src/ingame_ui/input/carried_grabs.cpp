@@ -15,7 +15,7 @@
 namespace {
 
 // In the measure of PointerTravel. A card that has risen this far is meant, and past the top of the hand it is lifted.
-constexpr float kCardRise = 24;
+constexpr float kCardRise = 16;
 constexpr float kTopOfHand = 150;
 constexpr float kConsumableTravel = 64;
 
@@ -106,12 +106,16 @@ std::span<const ObjectId> CardGrab::Targets() const
 	return TargetsOf(Entry());
 }
 
+bool CardGrab::HasRisen() const
+{
+	return PointerTravel::Since(grabbedAt).y >= kCardRise;
+}
+
 void CardGrab::Follow()
 {
 	const Aim aim(false);
-	const bool hasRisen = PointerTravel::Since(grabbedAt).y >= kCardRise;
-	leftItsPlace = leftItsPlace || hasRisen;
-	dragging = hasRisen && PointerTravel::HeightAboveBottom() >= kTopOfHand;
+	leftItsPlace = leftItsPlace || HasRisen();
+	dragging = HasRisen() && PointerTravel::HeightAboveBottom() >= kTopOfHand;
 
 	aimedAt = {};
 	if (dragging && Entry()->requiresATarget)
@@ -119,7 +123,8 @@ void CardGrab::Follow()
 	else
 		half.playFieldUI->ClearTargetingMarker();
 
-	if (const std::optional<Vector3> point = dragging ? aim.PointOn(half.playAreaCollider) : std::nullopt) {
+	const std::optional<Vector3> point = aim.ShortOfGround(0);
+	if (dragging && point && aim.IsOver(half.playAreaCollider)) {
 		PlacePlaceholder(*point);
 		half.HideHand();
 	} else {

@@ -104,7 +104,8 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 	if (ActionChecks::CanUseHeroPower(availableActions, abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
 	else
-		Refuse(Refusals::OfAbility(availableActions, abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
+		Refuse(Refusals::OfAbility(
+			availableActions, abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
 }
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
@@ -196,7 +197,7 @@ void ClientUI::TapBoard()
 		ShowHand();
 	else if (hits([](const SceneObject& object) { return object.GetComponent<HandUI>(); }))
 		handUI->ShowingHand() ? HideHand() : ShowHand();
-	else if (aim.PointOn(playAreaCollider))
+	else if (aim.IsOver(playAreaCollider))
 		HideHand();
 }
 
@@ -214,8 +215,10 @@ void ClientUI::HideHand()
 void ClientUI::StartTargetPicking(std::vector<ObjectId> availableTargets, ObjectId pickerSource, int maxTargetCount, bool upto)
 {
 	CancelGrab();
-	targetPicker->StartTargetPicking({.availableTargets = std::move(availableTargets), .pickerSource = pickerSource,
-		.maxPickCount = maxTargetCount, .targetUpto = upto});
+	targetPicker->StartTargetPicking({.availableTargets = std::move(availableTargets),
+		.pickerSource = pickerSource,
+		.maxPickCount = maxTargetCount,
+		.targetUpto = upto});
 }
 
 void ClientUI::StopTargetPicking()

@@ -17,10 +17,11 @@ public:
 	void Follow() override;
 	bool TryUse() override;
 	void Return() override;
-	bool GivesWay() const override { return !leftItsPlace; }
+	bool GivesWay() const override { return !leftItsPlace && !HasRisen(); }
 
 private:
 	const PlayCard* Entry() const;
+	bool HasRisen() const;
 	void PlacePlaceholder(Vector3 point);
 	void RemovePlaceholder();
 	void Pose(const Aim& aim);

@@ -36,19 +36,21 @@ protected:
 		return Me().hand->cards.back()->id;
 	}
 
-	ObjectId EnemyPlimp(CardId card = CardId::Drizzlet)
+	ObjectId EnemyPlimp()
 	{
-		Opponent().CreateCard(*AllData::Get().allCardsData.GetCardWithId(card)).Play(nullptr, 0, -1);
+		auto& plimp = Make<Simulation::Plimp, PlimpCardData>(Opponent(), CardId::Drizzlet);
+		Opponent().playField->AddPlimp(plimp, 0, -1);
 		Settle();
-		return Opponent().playField->plimps.back()->id;
+		return plimp.id;
 	}
 
 	// One that is loaded and ready.
 	ObjectId OwnMonkey()
 	{
-		Me().CreateCard(*AllData::Get().allCardsData.GetCardWithId(CardId::PotScrubber)).Play(nullptr, 2, -1);
+		auto& monkey = Make<Simulation::Monkey, MonkeyCardData>(Me(), CardId::PotScrubber);
+		Me().playField->AddMonkeyAt(2, monkey);
 		Settle();
-		return Me().playField->monkeys.back()->id;
+		return monkey.id;
 	}
 
 	int Health(ObjectId unit) const { return Sim().FindObject(unit)->GetInt(VariableId::CurrentHealth); }
@@ -61,5 +63,15 @@ protected:
 				ids.push_back(view->GetId());
 		}
 		return ids;
+	}
+
+private:
+	template <class Unit, class Data>
+	Unit& Make(Simulation::Player& owner, CardId card)
+	{
+		const auto& data = dynamic_cast<const Data&>(*AllData::Get().allCardsData.GetCardWithId(card));
+		Unit& unit = Sim().Create<Unit>(owner, Cosmetics());
+		unit.SetData(data, {});
+		return unit;
 	}
 };

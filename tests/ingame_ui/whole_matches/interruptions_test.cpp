@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/whole_matches/pointer_match.h"
+#include "menus/framework/menu_manager.h"
 #include "menus/framework/menu_popups.h"
 #include "simbridge/server/single_player_server.h"
 
@@ -63,6 +64,7 @@ protected:
 
 TEST_P(InterruptedMatchTest, ClosingLeavesNothingBehind)
 {
+	MenuManager::Instance();
 	const std::vector<std::string> before = RootNames();
 	for (int seed = 1; seed <= 6; ++seed) {
 		SCOPED_TRACE(fmt::format("seed {}", seed));
@@ -77,6 +79,7 @@ TEST_P(InterruptedMatchTest, ACutConnectionOffersTheWayOut)
 {
 	OpenRandomMatch(2);
 	PlayUpToTheMoment(5);
+	const LogCapture log;
 	quickPlay->Server()->ShutDown();
 	WaitUntil([] { return MenuPopups::IsPopupActive(); });
 	player.Release();
@@ -87,6 +90,7 @@ TEST_P(InterruptedMatchTest, ACutConnectionOffersTheWayOut)
 	WaitUntil([this] { return !screen; });
 	Wait(8s);
 	EXPECT_TRUE(Camera::All().empty());
+	EXPECT_EQ(log.Messages(LogSeverity::Error), std::vector<std::string>{"Session Timed out!"});
 }
 
 using ResizedMatchTest = PointerMatchTest;
