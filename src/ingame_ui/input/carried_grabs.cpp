@@ -2,6 +2,7 @@
 
 #include "audio/audio.h"
 #include "data/all_data.h"
+#include "engine/graphics/camera.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
@@ -37,11 +38,13 @@ std::span<const ObjectId> TargetsOf(const auto* entry)
 	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
 }
 
-// The side of the screen that the pointer is not on.
+// Over the hero, where the line begins, unless that is where the pointer is.
 HandTransform HolderPose(const ClientUI& half)
 {
-	const bool pointerOnRight = InputController::GetInputPositionNormalized(true).x >= 0.5f;
-	return HandTransform::Of(*(pointerOnRight ? half.playCardHolderLeft : half.playCardHolderRight));
+	const Camera& camera = *InGameUI::GetActiveCamera();
+	const float leftCardsEdge = camera.WorldToScreenPoint(half.playCardHolderLeft->ToWorld({Cards::Card::kSize.x / 2, 0, 0})).x;
+	const bool coversPointer = InputController::GetInputPosition(true).x < leftCardsEdge;
+	return HandTransform::Of(*(coversPointer ? half.playCardHolderRight : half.playCardHolderLeft));
 }
 
 HandTransform CarriedPose(const ClientUI& half, const Aim& aim, float scale)

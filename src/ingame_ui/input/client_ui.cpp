@@ -5,6 +5,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "engine/ui/toggle.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
@@ -20,7 +21,6 @@
 #include "ingame_ui/panels/objectives.h"
 #include "ingame_ui/panels/pre_match.h"
 #include "ingame_ui/units/hero_ui.h"
-#include "engine/ui/toggle.h"
 #include "simbridge/client/client_bridge.h"
 
 namespace {
@@ -31,7 +31,13 @@ constexpr int kDrawnCardMilliseconds = 1000;
 
 FieldView ClientUI::Fields() const
 {
-	static const FieldTable table = BuildFieldTable(this, PlayerUI::Fields(), "preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)", {preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)});
+	static const FieldTable table = BuildFieldTable(this, PlayerUI::Fields(),
+		"preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, "
+		"consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, "
+		"Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)",
+		{preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards,
+			consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel,
+			Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)});
 	return {this, &table};
 }
 
@@ -162,8 +168,8 @@ void ClientUI::OnAvailableActionsChanged()
 
 void ClientUI::UpdatePlayfield()
 {
-	const auto hasTarget = [&](int ability) { return ActionChecks::AbilityHasTarget(availableActions, ability); };
-	heroUI->UpdateAbilityTargets(hasTarget(1), hasTarget(2), hasTarget(3));
+	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(availableActions, ability) != nullptr; };
+	heroUI->UpdateAbilityTargets(isUsable(1), isUsable(2), isUsable(3));
 	handUI->UpdateHand();
 	playFieldUI->UpdateMonkeys();
 	playFieldUI->UpdatePlimps();
