@@ -55,7 +55,7 @@ void Card::Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId>
 	if (titleText)
 		titleText->SetText(Localised(data.cardArtData->TitleKey()));
 	if (classTypeText)
-		classTypeText->SetText(ClassName());
+		SetClassName();
 	if (cardHeroIcon)
 		SetHeroIcon();
 }
@@ -226,26 +226,29 @@ HandCardSpacer& Card::AddHandSpacer()
 	return *handSpacer;
 }
 
-std::string MonkeyCard::ClassName() const
+void Card::SetClassName()
 {
-	const auto* monkey = dynamic_cast<const MonkeyCardData*>(cardData);
-	if (!monkey || monkey->monkeyType == MonkeyType::None || monkey->monkeyType == MonkeyType::Util)
-		return {};
-
-	const std::string trade = NameOf(monkey->monkeyClass);
-	return NameOf(monkey->monkeyType) + (trade.empty() ? "" : " - " + trade);
+	classTypeText->SetText("");
 }
 
-std::string PlimpCard::ClassName() const
+void MonkeyCard::SetClassName()
 {
-	const auto* plimp = dynamic_cast<const PlimpCardData*>(cardData);
-	return plimp ? NameOf(plimp->plimpType) : "";
+	const auto& monkey = dynamic_cast<const MonkeyCardData&>(*cardData);
+	if (monkey.monkeyType == MonkeyType::None || monkey.monkeyType == MonkeyType::Util)
+		return Card::SetClassName();
+
+	const std::string trade = NameOf(monkey.monkeyClass);
+	classTypeText->SetText(NameOf(monkey.monkeyType) + (trade.empty() ? "" : " - " + trade));
 }
 
-std::string PowerCard::ClassName() const
+void PlimpCard::SetClassName()
 {
-	const auto* power = dynamic_cast<const PowerCardData*>(cardData);
-	return power ? NameOf(power->powerType) : "";
+	classTypeText->SetText(NameOf(dynamic_cast<const PlimpCardData&>(*cardData).plimpType));
+}
+
+void PowerCard::SetClassName()
+{
+	classTypeText->SetText(NameOf(dynamic_cast<const PowerCardData&>(*cardData).powerType));
 }
 
 } // namespace Cards

@@ -97,8 +97,8 @@ public:
 	FieldView Fields() const override;
 
 protected:
-	// The line that names its type; empty for none.
-	virtual std::string ClassName() const { return {}; }
+	// Writes the line that names its type.
+	virtual void SetClassName();
 	virtual void UpdateDisplay();
 
 	void OnDestroy() override { HideMarkers(); }
@@ -117,17 +117,17 @@ private:
 
 class MonkeyCard : public Card {
 protected:
-	std::string ClassName() const override;
+	void SetClassName() override;
 };
 
 class PlimpCard : public Card {
 protected:
-	std::string ClassName() const override;
+	void SetClassName() override;
 };
 
 class PowerCard : public Card {
 protected:
-	std::string ClassName() const override;
+	void SetClassName() override;
 };
 
 // A card whose face is not known.

@@ -10,14 +10,17 @@
 
 namespace {
 
-constexpr float kRaiseSeconds = 0.08f;
-constexpr float kReturnSeconds = 0.2f;
-constexpr float kLockSeconds = 0.1f;
+constexpr float kHoverLerpDuration = 0.08f;
+constexpr float kRegularLerpDuration = 0.2f;
+constexpr float kFastLerpDuration = 0.1f;
 
 // A raised card's collider stands before those of its neighbours.
 constexpr float kColliderStep = 0.25f;
 constexpr float kRiseFromBelow = 2;
 constexpr float kMobileLift = 1.25f;
+
+// Keeps a raised card clear of the deck and the end-turn button.
+constexpr float kCornerRoom = 1.1f;
 
 } // namespace
 
@@ -89,14 +92,14 @@ void HandCardSpacer::OnUpdate()
 
 	if (lockedTransform) {
 		Place(*lockedTransform, *lockedTransform);
-		EaseTowards(*lockedTransform, kLockSeconds);
+		EaseTowards(*lockedTransform, kFastLerpDuration);
 	} else if (IsHovered()) {
 		const HandTransform nearer = handTransform.Moved(handTransform.rotation * Vector3::kForward * -kColliderStep);
 		Place(handTransform, nearer.Scaled(risesFromBottom ? InGameUI::CardScale : 1));
-		EaseTowards(RaisedPose(), kRaiseSeconds);
+		EaseTowards(RaisedPose(), kHoverLerpDuration);
 	} else {
 		Place(handTransform, handTransform);
-		EaseTowards(handTransform, kReturnSeconds);
+		EaseTowards(handTransform, kRegularLerpDuration);
 	}
 }
 
@@ -107,11 +110,13 @@ HandTransform HandCardSpacer::RaisedPose() const
 		return handTransform;
 
 	Vector3 point = camera->WorldToViewportPoint(handTransform.position);
-	point.x = std::clamp(point.x, QM3DSafeArea::LeftRatio(), QM3DSafeArea::RightRatio());
 	point.z = offset.z;
 
 	Vector3 shift = {offset.x, 0, 0};
 	if (risesFromBottom) {
+		const float viewWidth = Distance(camera->ViewportToWorldPoint({0, 0, point.z}), camera->ViewportToWorldPoint({1, 0, point.z}));
+		const float margin = kCornerRoom / viewWidth;
+		point.x = std::min(std::max(point.x, QM3DSafeArea::LeftRatio() + margin), QM3DSafeArea::RightRatio() - margin);
 		point.y = QM3DSafeArea::BottomRatio();
 		shift.y = offset.y * hoverScale * (MatchScreenServices::Get().UseMobileSettings() ? kMobileLift : 1);
 	}

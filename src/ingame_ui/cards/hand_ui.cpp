@@ -34,7 +34,16 @@ void HandUI::AddCard(Cards::Card& card)
 void HandUI::ShowHand()
 {
 	showingHand = true;
-	enlarged = MatchScreenServices::Get().UseMobileSettings();
+	if (!MatchScreenServices::Get().UseMobileSettings())
+		return;
+	handHeightOffset = kEnlargedRadius;
+	handScaleOffset = kEnlargedScale;
+}
+
+void HandUI::HideHand()
+{
+	showingHand = false;
+	handHeightOffset = handScaleOffset = 1;
 }
 
 void HandUI::LayOut()
@@ -46,8 +55,7 @@ void HandUI::LayOut()
 	const Quaternion rotation = Object().WorldRotation();
 	const Vector3 forward = rotation * Vector3::kForward;
 	const Vector3 pivot = cardAngleAnchor->WorldPosition();
-	const Vector3 radius = (Object().WorldPosition() - pivot) * (enlarged ? kEnlargedRadius : 1);
-	const float scale = enlarged ? kEnlargedScale : 1;
+	const Vector3 anchorVector = (Object().WorldPosition() - pivot) * handHeightOffset;
 	const auto count = static_cast<float>(hand.size());
 	const float step = std::min(totalHandAngle / count, maxCardAngle);
 
@@ -55,10 +63,10 @@ void HandUI::LayOut()
 	float angle = (count - 1) / 2 * step;
 	float nearer = 0;
 	for (Cards::Card* card : hand) {
-		card->handSpacer->SetHandPosition(pivot + Quaternion::AroundAxis(forward, angle) * radius - forward * nearer,
-			rotation * Quaternion::AroundAxis(Vector3::kForward, angle), Vector3::kOne * cardSizeValue * scale);
+		card->handSpacer->SetHandPosition(pivot + Quaternion::AroundAxis(forward, angle) * anchorVector - forward * nearer,
+			rotation * Quaternion::AroundAxis(Vector3::kForward, angle), Vector3::kOne * cardSizeValue * handScaleOffset);
 		angle -= step;
-		nearer += cardSpacingValue * scale;
+		nearer += cardSpacingValue * handScaleOffset;
 	}
 }
 

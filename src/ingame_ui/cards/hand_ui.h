@@ -19,7 +19,7 @@ public:
 
 	// The mobile layout enlarges the hand while it is shown.
 	void ShowHand();
-	void HideHand() { showingHand = enlarged = false; }
+	void HideHand();
 	bool ShowingHand() const { return showingHand; }
 
 	// The pivot of the fan, and the angles between two cards and of all of them, at most.
@@ -44,5 +44,8 @@ private:
 
 	Ref<PlayerUI> playerUI;
 	bool showingHand = false;
-	bool enlarged = false;
+
+	// Factors of the fan's radius, and of the cards' size.
+	float handHeightOffset = 1;
+	float handScaleOffset = 1;
 };

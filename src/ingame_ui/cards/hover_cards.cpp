@@ -3,6 +3,7 @@
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/graphic.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/screen/in_game_ui.h"
@@ -17,9 +18,10 @@ constexpr float kHalfLife = 1.f / 60;
 constexpr float kVanishesBelow = 0.25f;
 constexpr float kCloseEnough = 0.002f;
 
+constexpr int kOverOtherCards = 50;
 constexpr int kShrinkMilliseconds = 400;
 constexpr int kBannerMilliseconds = 1200;
-constexpr float kBannerLingerSeconds = 0.2f;
+constexpr float kPlimpLimitShowDuration = 0.2f;
 
 // Null for what is no monkey or Plimp, and for one that is leaving.
 const CardUnit* LivingUnit(ObjectId id)
@@ -113,6 +115,9 @@ Task<> HoverCards::Build(
 		card->Object().Destroy();
 		co_return;
 	}
+
+	for (DrawGroup* group : card->Object().FindAllBelow<DrawGroup>(Search::IncludeInactive))
+		group->queue += kOverOtherCards;
 
 	HoverCardSpacer& spacer = card->Object().AddComponent<HoverCardSpacer>();
 	spacer.Init(hoverDistance, hoverOffset);
@@ -212,7 +217,7 @@ void HoverCards::ShowOrUpdatePlimpLimitReached()
 void HoverCards::ReleasePlimpLimit()
 {
 	showPlimpLimit = false;
-	plimpLimitLinger = kBannerLingerSeconds;
+	plimpLimitLinger = kPlimpLimitShowDuration;
 }
 
 Task<> HoverCards::ShowPlimpLimitReachedAsync()

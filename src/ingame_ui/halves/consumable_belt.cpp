@@ -14,8 +14,8 @@ REGISTER_KINDS(ConsumableUI, ConsumableBeltUI);
 
 namespace {
 
-constexpr float kRestSeconds = 0.2f;
-constexpr float kQuickSeconds = 0.05f;
+constexpr float kRegularLerpDuration = 0.2f;
+constexpr float kFastLerpDuration = 0.05f;
 constexpr float kAboveBelt = 0.08f;
 
 const UseConsumable* FindEntry(const AvailableActions& actions, ObjectId id, bool valid)
@@ -120,12 +120,12 @@ void ConsumableUI::OnUpdate()
 	SetBool("Raised", isHovered && !graphicsTransform);
 	handTransform->WithScale(Vector3::kOne).ApplyTo(Object());
 	const HandTransform pose = handTransform->Moved(handTransform->rotation * Vector3::kUp * (isHovered ? hoverRise : 0));
-	const float seconds = isHovered ? kQuickSeconds : kRestSeconds;
+	const float seconds = isHovered ? kFastLerpDuration : kRegularLerpDuration;
 
 	consumableTransform = consumableTransform.EasedTowards(pose, seconds, Clock::DeltaTime());
 	consumableTransform.ApplyTo(*transformContainer);
 	iconTransform =
-		iconTransform.EasedTowards(graphicsTransform.value_or(pose), graphicsTransform ? kQuickSeconds : seconds, Clock::DeltaTime());
+		iconTransform.EasedTowards(graphicsTransform.value_or(pose), graphicsTransform ? kFastLerpDuration : seconds, Clock::DeltaTime());
 	iconTransform.ApplyTo(*graphics);
 }
 

@@ -4,7 +4,6 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/animation/tween.h"
-#include "engine/ui/toggle.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_builder.h"
