@@ -74,8 +74,8 @@ void HoverCardSpacer::Place()
 
 	const Quaternion facing = camera->Object().WorldRotation();
 	const Vector3 middle = camera->ViewportToWorldPoint({0.5f, 0.5f, hoverDistance});
-	HandTransform{middle + facing * Vector3::kRight * side * hoverOffset, facing, Vector3::kOne * currentScale}.ApplyTo(
-		*graphicsContainer);
+	HandTransform{middle + facing * Vector3::kRight * side * hoverOffset, facing}.ApplyTo(Object());
+	graphicsContainer->localScale = Vector3::kOne * currentScale;
 }
 
 void HoverCards::ShowHoverCard(ObjectId objectId, const CardData* cardData, const VariableMap& variables, Vector3 objectPosition,
