@@ -124,5 +124,5 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 	const Ref<Text> text = amount->FindBelow<Text>();
 	text->SetText(FormatValue(change, "+0;−0"));
 	text->color = colour;
-	ResourceLoader::LoadSpriteFromSpriteReference(icon, amount->FindBelow<Image>());
+	ResourceLoader::LoadSpriteFromSpriteReference(icon, Ref<SceneObject>(amount->FindDescendant("icon"))->GetComponent<Image>());
 }

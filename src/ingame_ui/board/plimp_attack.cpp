@@ -10,6 +10,9 @@ namespace {
 constexpr float kStagingSpeed = 0.25f;
 constexpr float kStagingProgress = 0.8f;
 
+// Enough to fly over the numbers of those who stay behind.
+constexpr int kRaisedQueues = 101;
+
 } // namespace
 
 Task<> InGameUI::Plimp::TransitionToStaging(HeroUI* hero)
@@ -18,6 +21,8 @@ Task<> InGameUI::Plimp::TransitionToStaging(HeroUI* hero)
 	currentTravelOffset = 0;
 	startingPosition = Object().WorldPosition();
 	Trigger("StartAttack");
+	for (DrawGroup* group : Object().FindAllBelow<DrawGroup>())
+		group->queue += kRaisedQueues;
 	return TravelTowards(hero, kStagingSpeed, kStagingProgress);
 }
 

@@ -27,7 +27,7 @@ struct HeroAbility {
 	std::string descriptionKey;
 };
 
-// The button of one ability. Its animator has the bools "Charged", "Passive", "HasTarget", "Holding" and "Hovered", and
+// The button of one ability. Its animator has the bools "Charged", "Passive", "HasTarget", "Usable", "Holding" and "Hovered", and
 // the triggers "Press" and "Activate".
 class HeroAbilityButton : public Component {
 public:

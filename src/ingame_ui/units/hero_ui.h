@@ -60,7 +60,7 @@ public:
 	void CancelHeroAbility(int number);
 	void PressAbility(int number) const;
 
-	// Which of them can be used now.
+	// Which of them have something to aim at, or need nothing. Those that the half's legal actions allow light up.
 	void UpdateAbilityTargets(bool first, bool second, bool third) const;
 
 	void ShowPlimptoniumLossPreview(int amount) const { ShowPlimptoniumGainedPreview(-amount); }

@@ -4,10 +4,21 @@
 #include "data/card_text_converter.h"
 #include "engine/animation/tween.h"
 #include "ingame_ui/animation/effect.h"
+#include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "menus/widgets/tooltip.h"
 
 #include <fmt/format.h>
+
+namespace {
+
+bool Allows(const AvailableActions& actions, int number)
+{
+	const auto entry = std::ranges::find(actions.canUseHeroAbility, number, &UseHeroAbility::abilityIndex);
+	return actions.isActivePlayer && entry != actions.canUseHeroAbility.end() && entry->valid;
+}
+
+} // namespace
 
 void HeroUI::AdoptAbility(int number, SceneObject& object, Ref<Tooltip> tooltip)
 {
@@ -78,10 +89,12 @@ void HeroUI::PressAbility(int number) const
 
 void HeroUI::UpdateAbilityTargets(bool first, bool second, bool third) const
 {
-	int number = 1;
-	for (const bool usable : {first, second, third}) {
-		if (const HeroAbilityButton* button = GetAbility(number++))
-			button->animator.SetBool("HasTarget", usable);
+	const std::array hasTarget = {first, second, third};
+	for (int number = 1; number <= HeroAbility::kCount; ++number) {
+		if (const HeroAbilityButton* button = GetAbility(number)) {
+			button->animator.SetBool("HasTarget", hasTarget[number - 1]);
+			button->animator.SetBool("Usable", hasTarget[number - 1] && player && Allows(player->availableActions, number));
+		}
 	}
 }
 

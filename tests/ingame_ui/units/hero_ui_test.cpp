@@ -20,7 +20,8 @@ TEST_F(HeroUITest, EveryShippedHeroShowsItsFigureHealthAndAbilities)
 	for (const HeroData* data : AllData::Get().allHeroesData.allHeroes) {
 		SCOPED_TRACE(data->name);
 		const HeroUI& hero = AddHero(data->heroId, {{CurrentHealth, 17}, {AbilityCount, 2}});
-		EXPECT_EQ(hero.GetRoot("figure").GetComponent<Image>()->sprite.Address(), "pictures/heroes/" + data->name + "/figure.svg");
+		EXPECT_EQ(
+			hero.GetRoot("figure").GetComponent<Image>()->sprite.Address(), "pictures/heroes/" + data->name + "/figure.svg");
 		EXPECT_EQ(Shown(hero.GetRoot(""), "health"), "17");
 		EXPECT_EQ(hero.GetAbility(2)->cap->GetText(), std::to_string(data->StartingValue(SecondAbilityPlimptoniumCap)));
 		EXPECT_EQ(hero.GetAbility(3), nullptr);
@@ -76,6 +77,18 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 	hero.CancelHeroAbility(1);
 	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
+}
+
+TEST_F(HeroUITest, OnlyAnAbilityThatIsAllowedAndHasATargetGlows)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow);
+	half->availableActions.isActivePlayer = true;
+	half->availableActions.canUseHeroAbility = {
+		{.abilityIndex = 1, .valid = true}, {.abilityIndex = 2, .valid = true}, {.abilityIndex = 3, .valid = false}};
+	hero.UpdateAbilityTargets(false, true, true);
+	Step(2);
+	for (const int number : {1, 2, 3})
+		EXPECT_EQ(IsShown(hero.GetAbility(number)->Object(), "glow"), number == 2) << number;
 }
 
 TEST_F(HeroUITest, AbilityNumbersFromTheWireAreHarmless)
