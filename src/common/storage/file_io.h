@@ -3,7 +3,8 @@
 #include "engine/core/binary.h"
 #include "engine/core/task.h"
 
-// A store of files. Paths are relative to its root, and failures are std::system_error.
+// A store of files. Paths are relative to its root, and failures are std::system_error. The calls on one path,
+// blocking or not, take effect in the order in which they were made.
 class IFileIO {
 public:
 	virtual ~IFileIO() = default;
@@ -13,6 +14,7 @@ public:
 
 	// Empties the folder. It tries every entry, and then throws an AggregateException for those that stayed.
 	virtual void CleanDirectory(const std::string& path) = 0;
+	virtual Task<> CleanDirectoryAsync(const std::string& path) = 0;
 
 	// Relative to the folder; none when that is missing.
 	virtual std::vector<std::string> FilesInDirectory(const std::string& path, bool recursive) = 0;
@@ -32,6 +34,7 @@ public:
 
 	// A missing file is no failure.
 	virtual void FileDelete(const std::string& path) = 0;
+	virtual Task<> FileDeleteAsync(const std::string& path) = 0;
 
 	virtual Bytes ReadAllBytes(const std::string& path) = 0;
 	virtual Task<Bytes> ReadAllBytesAsync(const std::string& path, CancellationToken cancellationToken = {}) = 0;
@@ -41,8 +44,8 @@ public:
 	virtual Task<> WriteAllBytesAsync(const std::string& path, Bytes bytes, CancellationToken cancellationToken = {}) = 0;
 };
 
-// The device's files below one folder. A blocking call that reads or changes a file first lets the transfers under way
-// finish, so an older write never lands on top of a newer one. A transfer can be cancelled only before it is asked for.
+// The device's files below one folder. A blocking call first finishes the transfers of its own path, and waits for no
+// others. A transfer needs no further frame to be done, and can be cancelled only before it is asked for.
 class DefaultFileIO : public IFileIO {
 public:
 	explicit DefaultFileIO(std::string rootFolder) : rootFolder(std::move(rootFolder)) {}
@@ -53,6 +56,7 @@ public:
 	bool DirectoryExists(const std::string& path) override;
 	void CreateDirectory(const std::string& path) override;
 	void CleanDirectory(const std::string& path) override;
+	Task<> CleanDirectoryAsync(const std::string& path) override;
 	std::vector<std::string> FilesInDirectory(const std::string& path, bool recursive) override;
 	int64_t GetFileSize(const std::string& path) override;
 	DateTime GetCreationTime(const std::string& path) override;
@@ -62,13 +66,14 @@ public:
 	bool FileExists(const std::string& path) override;
 	void FileMove(const std::string& sourcePath, const std::string& destinationPath) override;
 	void FileDelete(const std::string& path) override;
+	Task<> FileDeleteAsync(const std::string& path) override;
 	Bytes ReadAllBytes(const std::string& path) override;
 	Task<Bytes> ReadAllBytesAsync(const std::string& path, CancellationToken cancellationToken = {}) override;
 	void WriteAllBytes(const std::string& path, const Bytes& bytes) override;
 	Task<> WriteAllBytesAsync(const std::string& path, Bytes bytes, CancellationToken cancellationToken = {}) override;
 
 private:
-	std::string ResolveWhenIdle(const std::string& path) const;
+	std::string ResolveInTurn(const std::string& path) const;
 
 	const std::string rootFolder;
 };

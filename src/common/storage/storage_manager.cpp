@@ -3,6 +3,8 @@
 #include "common/basics/strings.h"
 #include "engine/system/byte_text.h"
 
+#include <system_error>
+
 namespace {
 
 using Store = std::shared_ptr<IFileIO>;
@@ -13,44 +15,33 @@ void RequireKey(const std::string& key, const std::string& parameter = "key")
 		throw std::invalid_argument(parameter + " can't be null or empty!");
 }
 
-// How the operation ends is its caller's business.
-Task<> EndOf(const Task<>& operation)
-{
-	return WhenAny({operation});
-}
-
 std::string FileOfKey(const std::string& folder, const std::string& key)
 {
 	return folder + "/" + FileIO::ReplaceInvalidFileNameChars(key, '_');
 }
 
-Task<> WriteAfter(Task<> earlier, Store store, std::string folder, std::string key, std::optional<Bytes> bytes)
+Task<> StartWrite(Store store, std::string folder, std::string key, std::optional<Bytes> bytes)
 {
 	RequireKey(key);
-	co_await EndOf(earlier);
-	if (!bytes) {
-		store->FileDelete(FileOfKey(folder, key));
-		co_return;
-	}
+	const std::string file = FileOfKey(folder, key);
+	if (!bytes)
+		co_return co_await store->FileDeleteAsync(file);
 	store->CreateDirectory(folder);
-	const Task<> written = store->WriteAllBytesAsync(FileOfKey(folder, key), std::move(*bytes));
-	co_await written;
+	co_await store->WriteAllBytesAsync(file, std::move(*bytes));
 }
 
-Task<std::optional<Bytes>> ReadAfter(Task<> earlier, Store store, std::string file)
+Task<std::optional<Bytes>> StartRead(Store store, std::string file, bool followsOthers)
 {
-	co_await EndOf(earlier);
-	if (!store->FileExists(file))
+	// Behind other operations the question would block, so there only the read tells whether there is a file.
+	if (!followsOthers && !store->FileExists(file))
 		co_return std::nullopt;
-	const Task<Bytes> read = store->ReadAllBytesAsync(file);
-	co_return co_await read;
-}
-
-Task<> PurgeAfter(std::vector<Task<>> earlier, Store store, std::string folder)
-{
-	for (const Task<>& operation : earlier)
-		co_await EndOf(operation);
-	store->CleanDirectory(folder);
+	try {
+		co_return co_await store->ReadAllBytesAsync(file);
+	} catch (const std::system_error& error) {
+		if (error.code() != std::errc::no_such_file_or_directory)
+			throw;
+	}
+	co_return std::nullopt;
 }
 
 } // namespace
@@ -82,15 +73,15 @@ void StorageManager::WriteBytes(const std::optional<Bytes>& bytes, const std::st
 	if (!bytes)
 		return Delete(key);
 	RequireKey(key);
+	turns->erase(GetFilePath(key));
 	storageInterface->CreateDirectory(name);
 	storageInterface->WriteAllBytes(GetFilePath(key), *bytes);
 }
 
 Task<> StorageManager::WriteBytesAsync(std::optional<Bytes> bytes, const std::string& key)
 {
-	const std::string file = GetFilePath(key);
-	const Task<> write = WriteAfter(LastTurn(file).operation, storageInterface, name, key, std::move(bytes));
-	TakeTurn(file, {write});
+	const Task<> write = StartWrite(storageInterface, name, key, std::move(bytes));
+	TakeTurn(GetFilePath(key), {write});
 	return write;
 }
 
@@ -108,7 +99,7 @@ Task<std::optional<Bytes>> StorageManager::GetBytesAsync(const std::string& key)
 	if (last.read && !last.read->IsDone())
 		return *last.read;
 
-	const auto read = ReadAfter(last.operation, storageInterface, file);
+	const auto read = StartRead(storageInterface, file, !last.operation.IsDone());
 	TakeTurn(file, {read, read});
 	return read;
 }
@@ -121,6 +112,7 @@ bool StorageManager::Exists(const std::string& key) const
 void StorageManager::Delete(const std::string& key)
 {
 	RequireKey(key);
+	turns->erase(GetFilePath(key));
 	storageInterface->FileDelete(GetFilePath(key));
 }
 
@@ -130,6 +122,8 @@ bool StorageManager::Move(const std::string& sourceKey, const std::string& desti
 	RequireKey(destinationKey, "destinationKey");
 	if (!Exists(sourceKey))
 		return false;
+	turns->erase(GetFilePath(sourceKey));
+	turns->erase(GetFilePath(destinationKey));
 	storageInterface->FileMove(GetFilePath(sourceKey), GetFilePath(destinationKey));
 	return true;
 }
@@ -148,15 +142,14 @@ std::vector<std::string> StorageManager::Keys() const
 
 void StorageManager::PurgeAllFiles()
 {
+	turns->clear();
 	storageInterface->CleanDirectory(name);
 }
 
 Task<> StorageManager::PurgeAllFilesAsync()
 {
-	std::vector<Task<>> earlier;
-	for (const auto& [file, turn] : *turns)
-		earlier.push_back(turn.operation);
-	return PurgeAfter(std::move(earlier), storageInterface, name);
+	turns->clear();
+	return storageInterface->CleanDirectoryAsync(name);
 }
 
 std::string StorageManager::GetFilePath(const std::string& key) const

@@ -30,8 +30,8 @@ struct StorageFormat {
 // Values on the device, as one file for each key in one folder. Keys that differ only in slashes and underscores share
 // a file. Writing nothing deletes; reading a key without a file gives nothing.
 //
-// The asynchronous operations on one key take effect in the order of their calls, and may outlive the storage; the
-// blocking ones do not wait for their turn. A damaged file makes every read throw until the key is written or deleted.
+// The operations on one key, blocking or not, take effect in the order of their calls, and may outlive the storage.
+// A damaged file makes every read throw until the key is written or deleted.
 class StorageManager {
 public:
 	// Throws std::invalid_argument for a blank name, as every change does for an empty key.
@@ -96,7 +96,7 @@ public:
 
 	void PurgeAllFiles();
 
-	// First lets every operation finish that was called before it.
+	// Comes after every operation that was called before it, and before every later one.
 	Task<> PurgeAllFilesAsync();
 
 protected:
@@ -106,7 +106,7 @@ protected:
 	const std::shared_ptr<IFileIO> storageInterface;
 
 private:
-	// The newest operation on a file; each waits for the one before it.
+	// The newest operation on a file, until it ends or a blocking change comes after it.
 	struct Turn {
 		Task<> operation;
 		std::optional<Task<std::optional<Bytes>>> read;

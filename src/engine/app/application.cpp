@@ -5,6 +5,7 @@
 #include "engine/scene/scene_loop.h"
 #include "engine/sound/mixer.h"
 #include "engine/system/preferences.h"
+#include "engine/system/workers.h"
 #include "engine/ui/layout.h"
 
 #include <SDL.h>
@@ -40,6 +41,7 @@ Application::~Application()
 {
 	SceneLoop::Quit();
 	Preferences::Save();
+	FileWorker().WaitUntilIdle();
 	Mixer::Close();
 	current = nullptr;
 }

@@ -1,8 +1,11 @@
 #include "common/storage/storage_manager.h"
 #include "engine/core/paths.h"
+#include "engine/system/files.h"
+#include "engine/system/workers.h"
 #include "support/full_disk.h"
 #include "support/support.h"
 
+#include <future>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -16,7 +19,7 @@ struct Wallet {
 	FIELDS(coins)
 };
 
-// The real store, which also notes each transfer as it starts.
+// The real store, which also notes each transfer that is asked of it.
 struct WatchedFileIO : DefaultFileIO {
 	using DefaultFileIO::DefaultFileIO;
 
@@ -121,12 +124,11 @@ TEST_F(Storage, OperationsOnOneFileTakeTurnsAndReadsAreShared)
 	storage.WriteAsync(3, "a/b");
 	const auto last = storage.GetAsync<int>("a/b");
 	storage.WriteAsync(9, "other");
-	EXPECT_THAT(files->transfers, ElementsAre("read", "9"));
 
 	EXPECT_EQ(Finish(last), 3);
 	EXPECT_EQ(first.Result(), 0);
 	EXPECT_EQ(joined.Result(), 0);
-	EXPECT_THAT(files->transfers, ElementsAre("read", "9", "1", "2", "3", "read"));
+	EXPECT_THAT(files->transfers, ElementsAre("read", "1", "2", "3", "read", "9"));
 }
 
 TEST_F(Storage, AWriteOnAFullDiskKeepsTheOldValueAndFreesTheKey)
@@ -146,6 +148,48 @@ TEST_F(Storage, ABlockingChangeLandsAfterTheTransferUnderWay)
 	storage.Delete("key");
 	Finish(slow);
 	EXPECT_FALSE(storage.Exists("key"));
+}
+
+TEST_F(Storage, BlockingCallsKeepTheOrderOfTheirKeyAndWaitForNoOther)
+{
+	std::promise<void> gate;
+	FileWorker().Run([opened = gate.get_future().share()] { opened.wait_for(5s); });
+	StorageManager other("my_box2", files);
+	other.WriteAsync(0, "key");
+
+	storage.WriteAsync(1, "key");
+	EXPECT_EQ(storage.Get<int>("key"), 1);
+	storage.WriteAsync(2, "key");
+	storage.WriteAsync(3, "key");
+	const auto before = storage.GetAsync<int>("key");
+	storage.Write(4, "key");
+	const auto after = storage.GetAsync<int>("key");
+	storage.WriteAsync(5, "purged");
+	storage.WriteAsync(6, "purged");
+	storage.PurgeAllFiles();
+	EXPECT_FALSE(Files::FileExists(root.path + "/my_box2/key"));
+
+	gate.set_value();
+	EXPECT_EQ(Finish(before), 3);
+	EXPECT_EQ(Finish(after), 4);
+	FileWorker().WaitUntilIdle();
+	EXPECT_THAT(storage.Keys(), IsEmpty());
+}
+
+TEST_F(Storage, WhatIsQueuedIsDoneInOrderWithoutAnotherFrame)
+{
+	storage.WriteAsync(1, "purged");
+	storage.PurgeAllFilesAsync();
+	storage.WriteAsync(2, "key");
+	storage.WriteAsync(3, "key");
+	storage.WriteAsync(4, "deleted");
+	storage.WriteAsync(std::optional<int>(), "deleted");
+	const auto deleted = storage.GetAsync<int>("deleted");
+
+	FileWorker().WaitUntilIdle();
+	EXPECT_THAT(Files::ListFiles(root.path + "/my_box"), ElementsAre("key"));
+	EXPECT_EQ(ReadWholeFile(root.path + "/my_box/key"), "3");
+	EXPECT_EQ(Finish(deleted), std::nullopt);
 }
 
 TEST_F(Storage, APurgeWaitsForWritesAndBothOutliveTheStorage)
