@@ -39,13 +39,14 @@ std::string ValueInFile(const std::string& path, std::string_view key = {})
 Guid LoadOrMakeId()
 {
 	const std::string path = Files::Join(UserFolders::Persistent(), "device-id");
-	if (const auto stored = Guid::Parse(ValueInFile(path)))
-		return *stored;
-	if (Files::FileExists(path))
-		EngineLog::Error(path + " is damaged; the device gets a new id");
-
 	const Guid id = Guid::NewGuid();
 	try {
+		if (const std::optional<Bytes> bytes = Files::ReadIfThere(path)) {
+			const std::string_view text = AsText(*bytes);
+			if (const auto stored = Guid::Parse(text.substr(0, text.find_first_of(" \r\n"))))
+				return *stored;
+			EngineLog::Error(path + " is damaged; the device gets a new id");
+		}
 		Files::Write(path, AsBytes(id.ToDigits()));
 	} catch (const std::system_error& error) {
 		EngineLog::Error(std::string("The device id will last for this run only. ") + error.what());

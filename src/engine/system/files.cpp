@@ -120,6 +120,15 @@ Bytes Read(const std::string& path)
 	return bytes;
 }
 
+std::optional<Bytes> ReadIfThere(const std::string& path)
+try {
+	return Read(path);
+} catch (const std::system_error& error) {
+	if (error.code() != std::errc::no_such_file_or_directory)
+		throw;
+	return std::nullopt;
+}
+
 void Write(const std::string& path, std::span<const uint8_t> bytes)
 {
 	const std::string unfinished = path + std::string(kUnfinished);

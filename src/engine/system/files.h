@@ -29,6 +29,9 @@ void SetLastAccessTime(const std::string& path, DateTime time);
 
 Bytes Read(const std::string& path);
 
+// Nothing only when there is no such file. One that is out of reach throws.
+std::optional<Bytes> ReadIfThere(const std::string& path);
+
 // Writes beside the file, flushes, then renames: after a crash or a full disk the file is the old one or the new one,
 // never a piece of either. The folder must exist.
 void Write(const std::string& path, std::span<const uint8_t> bytes);

@@ -12,6 +12,7 @@ namespace {
 struct Store {
 	Json values;
 	bool changed = false;
+	bool fileUnread = false;
 };
 
 std::optional<Store> store;
@@ -30,17 +31,18 @@ Store& Loaded()
 	// Set first: a listener of the log may ask for a preference.
 	store = Store{Json::object()};
 	const std::string path = FilePath();
-	if (!Files::FileExists(path))
-		return *store;
-
 	try {
-		if (Json values = Json::parse(Files::Read(path), nullptr, false); values.is_object()) {
+		const std::optional<Bytes> bytes = Files::ReadIfThere(path);
+		if (!bytes)
+			return *store;
+		if (Json values = Json::parse(*bytes, nullptr, false); values.is_object()) {
 			store->values = std::move(values);
 		} else {
 			EngineLog::Error(path + " is damaged; the preferences start empty");
 			Files::Replace(path, path + ".damaged");
 		}
 	} catch (const std::system_error& error) {
+		store->fileUnread = true;
 		EngineLog::Error(error.what());
 	}
 	return *store;
@@ -113,6 +115,10 @@ bool Save()
 {
 	if (!store || !store->changed)
 		return true;
+	if (store->fileUnread) {
+		EngineLog::ErrorOnce("The preferences are not saved in this run, because their file could not be read");
+		return false;
+	}
 
 	try {
 		Files::Write(FilePath(), AsBytes(store->values.dump(1, '\t', false, Json::error_handler_t::replace)));

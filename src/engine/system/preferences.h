@@ -4,7 +4,8 @@
 #include <string>
 
 // Small values under text keys, kept in the persistent folder. A key holds one type at a time; asking for another gives
-// the default. A damaged file is reported and set aside, and the preferences start empty.
+// the default. A damaged file is reported and set aside, and the preferences start empty. A file that cannot be
+// read may well be sound: it is left alone, and nothing is saved in that run.
 namespace Preferences {
 
 bool HasKey(const std::string& key);

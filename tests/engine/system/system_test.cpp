@@ -11,6 +11,7 @@
 #include "support/full_disk.h"
 #include "support/support.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -168,6 +169,33 @@ TEST(Device, KeepsItsIdFromRunToRunUnlessThatIsDamaged)
 	const LogCapture log;
 	EXPECT_THAT(Device::UniqueId(), testing::AllOf(testing::Ne(id), testing::MatchesRegex("[0-9a-f]{32}")));
 	EXPECT_EQ(log.Count("is damaged"), 1);
+}
+
+TEST(UserFiles, WhatCouldNotBeReadIsNeverSavedOver)
+{
+	const std::string id = Device::UniqueId();
+	Preferences::SetInt("count", 57);
+	Preferences::Save();
+	GlobalState::ResetAll();
+
+	// A link to itself cannot be opened even by the superuser, but can be replaced.
+	const LogCapture log;
+	const std::string files[] = {UserFolders::Persistent() + "/preferences.json", UserFolders::Persistent() + "/device-id"};
+	for (const std::string& file : files) {
+		Files::Move(file, file + ".sound");
+		std::filesystem::create_symlink(file, file);
+	}
+	EXPECT_NE(Device::UniqueId(), id);
+	Preferences::SetInt("count", Preferences::GetInt("count") + 1);
+	for (const std::string& file : files) {
+		EXPECT_TRUE(std::filesystem::is_symlink(file));
+		Files::Replace(file + ".sound", file);
+	}
+	EXPECT_FALSE(Preferences::Save());
+
+	GlobalState::ResetAll();
+	EXPECT_EQ(Preferences::GetInt("count"), 57);
+	EXPECT_EQ(Device::UniqueId(), id);
 }
 
 TEST(Guid, HasTheStandardText)
