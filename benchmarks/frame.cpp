@@ -36,10 +36,10 @@ constexpr int kMatches = 3;
 constexpr int kLongestWait = 60 * 60 * 30;
 constexpr double kFrameBudget = 16;
 
-double MillisecondsWorked()
+double MillisecondsWorked(clockid_t by = CLOCK_THREAD_CPUTIME_ID)
 {
 	timespec now;
-	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+	clock_gettime(by, &now);
 	return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
@@ -169,6 +169,14 @@ void FillScreen(InGameUI& screen)
 	}
 }
 
+int ChangesOfBrush(const DrawList& list)
+{
+	int changes = 0;
+	for (size_t i = 1; i < list.batches.size(); ++i)
+		changes += list.batches[i].brush != list.batches[i - 1].brush;
+	return changes;
+}
+
 void FullBoard(benchmark::State& state)
 {
 	TimedMatch match(1);
@@ -179,12 +187,15 @@ void FullBoard(benchmark::State& state)
 	match.fillsEvery = 1;
 	match.Run(kSettlingFrames);
 	match.Forget();
+	const double start = MillisecondsWorked(CLOCK_PROCESS_CPUTIME_ID);
 	for (auto _ : state)
 		match.Run(1);
+	const double allThreads = (MillisecondsWorked(CLOCK_PROCESS_CPUTIME_ID) - start) / kMeasuredFrames;
 
 	const DrawList& list = Application::Current().GetRenderer().Paint();
-	state.SetLabel(fmt::format("our code {:.2f} ms, {} triangles, {} batches, {:.0f} MB at most, {}", match.ours.Mean(),
-		list.indices.size() / 3, list.batches.size(), PeakMegabytes(), Device::Graphics().name));
+	state.SetLabel(fmt::format(
+		"our code {:.2f} ms, all threads together {:.1f} ms, {} triangles, {} changes of brush, {:.0f} MB at most, {}",
+		match.ours.Mean(), allThreads, list.indices.size() / 3, ChangesOfBrush(list), PeakMegabytes(), Device::Graphics().name));
 	if (const char* folder = std::getenv("ZUV_SCREENSHOTS"))
 		Application::Current().Screenshot().SavePng(fmt::format("{}/full_board.png", folder));
 }

@@ -9,7 +9,7 @@ sys.dont_write_bytecode = True
 
 import scenery
 from drawing import LEFT, RIGHT, Drawing, mix
-from piers import FAR, NEAR, OUTSIDE, Look, both_piers, corner, flagstones, planks, slates
+from piers import FAR, OUTSIDE, Look, both_piers, corner, flagstones, planks, slates
 
 FOLDER = Path(__file__).resolve().parents[2] / "content/pictures/match/arenas"
 
@@ -52,7 +52,7 @@ def harbour_quay(svg, rng):
     cloud_sea(svg, rng, ["#f9ae94", "#c56a96", "#77479a", "#44337f", "#282060", "#181340"], boats)
     both_piers(svg, rng, Look(planks, deck="#6a4a62", rim="#a8734e", pad="#2f2859"))
     for side in (-1, 1):
-        for x, z in ((OUTSIDE - 0.08, FAR - 0.08), (1.8, FAR), (OUTSIDE - 0.08, NEAR + 0.08)):
+        for x, z in ((OUTSIDE - 0.08, FAR - 0.08), (2.3, FAR)):
             scenery.lamp_post(svg, *corner(side, x, z))
 
 
@@ -79,14 +79,12 @@ def lantern_market(svg, rng):
     cloud_sea(svg, rng, ["#ee8f68", "#b04a68", "#6e2c64", "#451f56", "#2b1644", "#190e30"], stalls)
     both_piers(svg, rng, Look(flagstones, deck="#6d4558", rim="#b5544a", pad="#1f3f52"))
     for side in (-1, 1):
-        far, near = corner(side, OUTSIDE - 0.08, FAR - 0.08), corner(side, OUTSIDE - 0.08, NEAR + 0.08)
+        far = corner(side, OUTSIDE - 0.08, FAR - 0.08)
         top = (far[0], far[1] - 62)
         points = scenery.hang(svg, top, (640 + side * 60, -20), 22, 6) + scenery.hang(svg, top, (640 + side * 900, 10), 62, 9)
-        points += scenery.hang(svg, (near[0], near[1] - 70), (640 + side * 900, 470), 70, 6)[1:]
         for i, point in enumerate(points):
             scenery.paper_lantern(svg, *point, 0.8, lanterns[i % 4])
         scenery.lamp_post(svg, *far)
-        scenery.lamp_post(svg, *near)
 
 
 def crooked_rooftops(svg, rng):
@@ -106,11 +104,10 @@ def crooked_rooftops(svg, rng):
     cloud_sea(svg, rng, ["#9db8dc", "#5f78b4", "#3b4690", "#282c6e", "#1b1b50", "#111034"], houses)
     both_piers(svg, rng, Look(slates, deck="#474d82", rim="#5f9c9a", pad="#3a2347"))
     for side in (-1, 1):
-        outer, inner = corner(side, OUTSIDE - 0.15, FAR - 0.02), corner(side, 1.9, FAR + 0.02)
+        outer, inner = corner(side, OUTSIDE - 0.15, FAR - 0.02), corner(side, 2.3, FAR + 0.02)
         scenery.washing(svg, (outer[0], outer[1] - 34), (inner[0], inner[1] - 48), 8, ("#d9cfe8", "#6f8fd0", "#e08a9a", "#e6c27a"))
         scenery.chimney(svg, *outer)
         scenery.lamp_post(svg, *inner)
-        scenery.lamp_post(svg, *corner(side, OUTSIDE - 0.08, NEAR + 0.08))
     scenery.cat(svg, *corner(1, OUTSIDE + 0.02, FAR - 0.5))
 
 

@@ -137,7 +137,7 @@ def pier(svg, rng, side, look):
         svg.fill(top, mix(look.deck, INK, 0.3))
         look.surface(svg, rng, side, look.deck)
         svg.fill(top, svg.gradient([(70, "#ff9d7a", 0.13), (260, look.deck, 0), (590, INK, 0.24)]))
-        for x, z in ((OUTSIDE, FAR), (1.8, FAR), (OUTSIDE, NEAR)):
+        for x, z in ((OUTSIDE, FAR), (2.3, FAR)):
             svg.glow(*project(side * x, z), 210, LAMPLIGHT, 0.3, flatten=0.75)
         track(svg, side, look)
         svg.stroke(top, INK, 24, stroke_opacity=0.2)

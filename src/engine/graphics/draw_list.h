@@ -22,12 +22,16 @@ struct Vertex {
 // How a triangle's colour meets what is there. Replacing is quickest, and right for what is opaque.
 enum class Blend : uint8_t { Mix, Add, Replace };
 
+// Taking the nearest pixel of a texture is much quicker, and right where its pixels fall on the screen's.
+enum class Sampling : uint8_t { Smooth, Nearest };
+
 // What a triangle is filled with, besides the colours of its corners.
 struct Brush {
 	bool operator==(const Brush&) const = default;
 
 	SDL_Texture* texture = nullptr;
 	Blend blend = Blend::Mix;
+	Sampling sampling = Sampling::Smooth;
 };
 
 // The triangles of one frame in the order of painting, in pixels from the top left corner.
@@ -37,6 +41,10 @@ struct DrawList {
 		Brush brush;
 		int firstVertex = 0, vertexCount = 0;
 		int firstIndex = 0, indexCount = 0;
+
+		// The corners of the box around them.
+		Vector2 min, max;
+		int layer = 0;
 	};
 
 	void Clear()
@@ -45,6 +53,10 @@ struct DrawList {
 		indices.clear();
 		batches.clear();
 	}
+
+	// Brings batches of one brush together wherever that changes no pixel, since every change of brush costs the device
+	// a call of its own.
+	void GroupByBrush();
 
 	std::vector<Vertex> vertices;
 	std::vector<int> indices;

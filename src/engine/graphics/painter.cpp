@@ -96,7 +96,13 @@ void Painter::CutAlong(Vector3 edge)
 {
 	std::vector<int> uncut;
 	uncut.swap(indices);
+	indices.reserve(uncut.size() * 2);
 	for (size_t first = 0; first < uncut.size(); first += 3) {
+		const auto isInside = [&](size_t corner) { return DistanceInside(edge, vertices[uncut[first + corner]].position) >= 0; };
+		if (const int inside = isInside(0) + isInside(1) + isInside(2); inside == 0 || inside == 3) {
+			indices.insert(indices.end(), &uncut[first], &uncut[first] + inside);
+			continue;
+		}
 		int kept[4];
 		int count = 0;
 		for (size_t corner = 0; corner < 3; ++corner) {
@@ -118,13 +124,19 @@ void Painter::CutAlong(Vector3 edge)
 void Painter::Append(Brush brush)
 {
 	if (list.batches.empty() || list.batches.back().brush != brush)
-		list.batches.push_back(
-			{.brush = brush, .firstVertex = int(list.vertices.size()), .firstIndex = int(list.indices.size())});
+		list.batches.push_back({.brush = brush,
+			.firstVertex = int(list.vertices.size()),
+			.firstIndex = int(list.indices.size()),
+			.min = {INFINITY, INFINITY},
+			.max = {-INFINITY, -INFINITY}});
 	DrawList::Batch& batch = list.batches.back();
 	for (int& index : indices)
 		index += batch.vertexCount;
 	for (Vertex& vertex : vertices)
 		vertex.position.y = screenHeight - vertex.position.y;
+	const Rect bounds = BoundsOf(vertices);
+	batch.min = {std::min(batch.min.x, bounds.Min().x), std::min(batch.min.y, bounds.Min().y)};
+	batch.max = {std::max(batch.max.x, bounds.Max().x), std::max(batch.max.y, bounds.Max().y)};
 	list.indices.insert(list.indices.end(), indices.begin(), indices.end());
 	list.vertices.insert(list.vertices.end(), vertices.begin(), vertices.end());
 	batch.indexCount += int(indices.size());

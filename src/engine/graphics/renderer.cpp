@@ -6,6 +6,22 @@
 
 #include <SDL.h>
 
+namespace {
+
+// Takes effect at once, and not in the order of the batches, so what is queued must be drawn first.
+void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
+{
+	const SDL_ScaleMode wanted = sampling == Sampling::Nearest ? SDL_ScaleModeNearest : SDL_ScaleModeLinear;
+	SDL_ScaleMode present = wanted;
+	SDL_GetTextureScaleMode(texture, &present);
+	if (present == wanted)
+		return;
+	SDL_RenderFlush(device);
+	SDL_SetTextureScaleMode(texture, wanted);
+}
+
+} // namespace
+
 Renderer::Renderer(SDL_Renderer* device) : device(device, SDL_DestroyRenderer), pictures(device), glyphs(device) {}
 
 void Renderer::DrawFrame()
@@ -43,6 +59,7 @@ const DrawList& Renderer::Paint()
 	list.Clear();
 	Painter painter(list, pictures, glyphs, Screen::Size());
 	PaintScenes(painter);
+	list.GroupByBrush();
 	return list;
 }
 
@@ -54,10 +71,12 @@ void Renderer::Submit()
 	SDL_RenderClear(device.get());
 	for (const DrawList::Batch& batch : list.batches) {
 		const SDL_BlendMode blend = kModes[int(batch.brush.blend)];
-		if (batch.brush.texture)
+		if (batch.brush.texture) {
 			SDL_SetTextureBlendMode(batch.brush.texture, blend);
-		else
+			SetSampling(device.get(), batch.brush.texture, batch.brush.sampling);
+		} else {
 			SDL_SetRenderDrawBlendMode(device.get(), blend);
+		}
 		SDL_RenderGeometry(device.get(), batch.brush.texture,
 			reinterpret_cast<const SDL_Vertex*>(&list.vertices[batch.firstVertex]), batch.vertexCount,
 			&list.indices[batch.firstIndex], batch.indexCount);

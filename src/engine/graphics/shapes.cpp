@@ -9,7 +9,15 @@
 namespace {
 
 constexpr int kMostCornerSegments = 24;
-constexpr int kSoftEdgeRings = 6;
+constexpr int kSoftEdgeRings = 4;
+
+// In pixels: how far the sides of a corner may lie from its circle. Of a soft edge, a share of its width may be added.
+constexpr float kCornerTolerance = 0.2f;
+constexpr float kSoftCornerTolerance = 0.05f;
+
+// A quarter circle needs this many sides, times the root of its radius over the tolerance.
+constexpr float kSegmentsPerRoot = 0.555f;
+
 constexpr int kMostSubdivisions = 16;
 
 // In pixels: how far the device's flat mapping may move a point of a texture from where perspective wants it.
@@ -31,10 +39,11 @@ std::array<Vector2, 4> CornersOf(const Rect& rect)
 // A rounded rectangle as rings from the outside inwards, each joined to the one before.
 class BoxMesh {
 public:
-	BoxMesh(Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit)
+	BoxMesh(Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit, float tolerance)
 		: painter(painter), rect(rect), halfSide(std::min(rect.width, rect.height) / 2),
 		  radius(std::clamp(cornerRadius, 0.f, halfSide)),
-		  segments(std::min(int(std::ceil(std::sqrt(radius * pixelsPerUnit) * 1.5f)), kMostCornerSegments))
+		  segments(
+			  std::min(int(std::ceil(std::sqrt(radius * pixelsPerUnit / tolerance) * kSegmentsPerRoot)), kMostCornerSegments))
 	{
 		for (int step = 0; step <= segments; ++step) {
 			const float angle = std::numbers::pi_v<float> / 2 * float(step) / float(std::max(segments, 1));
@@ -49,11 +58,13 @@ public:
 		const float toCenters = inset + ringRadius;
 		const auto centers = CornersOf(rect.Inset({toCenters, toCenters, toCenters, toCenters}));
 		const int previous = std::exchange(ring, ring < 0 ? 0 : ring + RingSize());
+		const auto inkOf = [&](Color color) { return painter.Ink(color.WithAlpha(color.a * opacity)); };
+		const bool isGradient = tint.top != tint.bottom;
+		const Pixel plain = inkOf(tint.top);
 		for (int corner = 0; corner < 4; ++corner) {
 			for (int step = 0; step <= segments; ++step) {
 				const Vector2 point = centers[corner] + Turned(arc[step], corner) * ringRadius;
-				const Color color = ColorAt(tint, rect, point.y);
-				painter.AddVertex(painter.projection(point), painter.Ink(color.WithAlpha(color.a * opacity)));
+				painter.AddVertex(painter.projection(point), isGradient ? inkOf(ColorAt(tint, rect, point.y)) : plain);
 			}
 		}
 		for (int i = 0; previous >= 0 && i < RingSize(); ++i) {
@@ -223,7 +234,8 @@ void DrawBox(Painter& painter, Rect rect, const Tint& tint, const BoxStyle& styl
 	} else if (std::ranges::all_of(CornersOf(rect), [&](Vector2 corner) { return projection.IsInFront(WithZ(corner)); })) {
 		const Vector2 scales = projection.PixelsPerUnit(rect.Center());
 		const float scale = std::sqrt(scales.x * scales.y);
-		BoxMesh mesh(painter, rect, std::max(style.cornerRadius, style.softness / 2), scale);
+		BoxMesh mesh(painter, rect, std::max(style.cornerRadius, style.softness / 2), scale,
+			kCornerTolerance + style.softness * scale * kSoftCornerTolerance);
 		if (style.softness * scale > 1)
 			AddSoftEdge(mesh, tint, style.softness);
 		else
@@ -256,5 +268,8 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 		ends * borderScale, -ends / size.y);
 	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale, painter.finish);
 	AddTexturedRect(painter, rect, tint, columns, rows);
-	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend});
+	const bool pixelForPixel = !sliced && painter.projection.IsUpright() &&
+		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
+	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,
+		pixelForPixel && raster.isOpaque ? Sampling::Nearest : Sampling::Smooth});
 }

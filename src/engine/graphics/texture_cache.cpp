@@ -98,7 +98,7 @@ const GlyphCache::Entry* GlyphCache::Find(const Key& key) const
 const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen)
 {
 	const int width = bitmap.width + 2 * kGlyphMargin, height = bitmap.height + 2 * kGlyphMargin;
-	if (bitmap.pixels.empty() || width > kPageSide || height > kPageSide)
+	if (bitmap.pixels.empty())
 		return entries[key];
 
 	MakeRoom(width, height);
@@ -110,25 +110,26 @@ const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, V
 	rowHeight = std::max(rowHeight, height);
 	return entries[key] = {.texture = pages.back().get(),
 			   .rect = {topLeftFromPen.x - kGlyphMargin, topLeftFromPen.y + kGlyphMargin - size.y, size.x, size.y},
-			   .uv = Rect::Between(corner / kPageSide, (corner + size) / kPageSide)};
+			   .uv = Rect::Between(corner / float(pageSide), (corner + size) / float(pageSide))};
 }
 
 void GlyphCache::MakeRoom(int width, int height)
 {
-	if (rowEnd + width > kPageSide) {
+	if (rowEnd + width > pageSide) {
 		rowTop += rowHeight;
 		rowEnd = rowHeight = 0;
 	}
-	if (pages.empty() || rowTop + height > kPageSide) {
-		pages.push_back(Upload(device, Bitmap(kPageSide, kPageSide, {255, 255, 255, 0})));
+	if (width > pageSide || rowTop + height > pageSide) {
+		pageSide = std::max({kPageSide, width, height});
+		pages.push_back(Upload(device, Bitmap(pageSide, pageSide, {255, 255, 255, 0})));
 		rowTop = rowEnd = rowHeight = 0;
 	}
 }
 
 void GlyphCache::EndFrame()
 {
-	if (pages.size() <= kMostPages)
-		return;
-	entries.clear();
-	pages.clear();
+	while (pages.size() > kMostPages) {
+		std::erase_if(entries, [this](const auto& entry) { return entry.second.texture == pages.front().get(); });
+		pages.erase(pages.begin());
+	}
 }

@@ -32,7 +32,7 @@ public:
 
 	size_t Bytes() const { return bytes; }
 
-	size_t budget = size_t(64) << 20;
+	size_t budget = size_t(40) << 20;
 
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
@@ -48,7 +48,7 @@ private:
 	int64_t frame = 0;
 };
 
-// Glyphs on the device, packed in rows onto a few pages. When those are full it starts afresh with the next frame.
+// Glyphs on the device, packed in rows onto a few pages. When those are full it forgets the oldest page.
 class GlyphCache {
 public:
 	// A font, and a number that tells apart everything that is made from it.
@@ -61,8 +61,9 @@ public:
 		Rect uv;
 	};
 
-	static constexpr int kPageSide = 1024;
-	static constexpr size_t kMostPages = 6;
+	// Small, because the device takes a noticeable time to make a page. A glyph that needs more gets a larger one.
+	static constexpr int kPageSide = 512;
+	static constexpr size_t kMostPages = 12;
 
 	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
 
@@ -82,5 +83,6 @@ private:
 	SDL_Renderer* device;
 	std::unordered_map<Key, Entry, KeyHash> entries;
 	std::vector<Texture> pages;
+	int pageSide = 0;
 	int rowTop = 0, rowHeight = 0, rowEnd = 0;
 };

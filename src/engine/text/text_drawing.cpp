@@ -19,9 +19,16 @@ constexpr float kWidestBorder = 63;
 constexpr float kUnderlineDrop = 0.15f;
 constexpr float kUnderlineThickness = 0.06f;
 
-float Quantised(float pixels)
+float Quantised(float pixels, float steps = kSteps)
 {
-	return std::round(pixels * kSteps) / kSteps;
+	return std::round(pixels * steps) / steps;
+}
+
+// The larger a glyph, the more room each variant of it takes and the less a fraction of a pixel shows.
+float StepsFor(float pixels)
+{
+	constexpr float kLargestFine = 16, kLargestMedium = 24;
+	return pixels <= kLargestFine ? kSteps : pixels <= kLargestMedium ? kSteps / 2 : 1;
 }
 
 class TextPainter {
@@ -59,7 +66,7 @@ private:
 		const float wanted = fontSize * pixelsPerUnit;
 		const bool exact = upright && wanted <= kLargestExact;
 		const float nextSize = std::exp2(std::ceil(std::log2(wanted) * kSizesPerDoubling) / kSizesPerDoubling);
-		const float pixels = std::clamp(Quantised(exact ? wanted : nextSize), 1.f, kLargestGlyph);
+		const float pixels = std::clamp(exact ? Quantised(wanted, StepsFor(wanted)) : Quantised(nextSize), 1.f, kLargestGlyph);
 		cut = {fontSize, pixels, std::min(Quantised(coat.border * pixels / fontSize), kWidestBorder), exact};
 	}
 
@@ -96,7 +103,7 @@ private:
 
 		// The glyph's pixels fall on the screen's; the rest of its position is in its picture.
 		const Vector2 onScreen = painter.projection(pen);
-		const float x = Quantised(onScreen.x), wholeX = std::floor(x);
+		const float x = Quantised(onScreen.x, std::max(StepsFor(cut.pixels), 2.f)), wholeX = std::floor(x);
 		AddGlyph(Lookup(face, glyph, x - wholeX), Projection{}, {wholeX, std::floor(onScreen.y + 0.5f)}, 1);
 	}
 
