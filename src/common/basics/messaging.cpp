@@ -23,6 +23,12 @@ bool CallbackBase::IsAlive() const
 	return std::ranges::all_of(lifeSigns, [](const auto& lifeSign) { return lifeSign(); });
 }
 
+uint64_t CallbackBase::NextSerial()
+{
+	static uint64_t last = 0;
+	return ++last;
+}
+
 MessageChannel& MessageChannel::Of(const std::type_info& message)
 {
 	return Channels()[message];

@@ -11,6 +11,7 @@
 // unregister before it goes. "common/runtime/message_listener.h" ties callbacks to an object's life or activity.
 
 #include <array>
+#include <cstdint>
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -45,12 +46,12 @@ protected:
 	template <class Target, class Function>
 	void Identify(const Target* target, [[maybe_unused]] const Function& function)
 	{
-		identity = {target, typeid(Function)};
+		identity = {PartCalled(target, function), typeid(Function)};
 		unwatchedTarget = target && !Watchable<Target>;
-		if constexpr (std::is_polymorphic_v<Target>)
-			identity.target = dynamic_cast<const void*>(target);
 		if constexpr (!std::is_class_v<Function>)
 			std::memcpy(identity.address.data(), &function, sizeof function);
+		else if constexpr (!std::is_empty_v<Function>)
+			identity.serial = NextSerial();
 	}
 
 private:
@@ -60,17 +61,35 @@ private:
 		const void* target = nullptr;
 		std::type_index function = typeid(void);
 
-		// Of a function or member function; a lambda is known by its type alone.
+		// Of a function or member function. A lambda that captures nothing is known by its type alone.
 		std::array<char, sizeof(void (CallbackBase::*)())> address = {};
+
+		// What holds state cannot be compared, so each callback made of it is a new one.
+		uint64_t serial = 0;
 	};
+
+	// The base that a member function belongs to has the same address through any pointer, and in any destructor.
+	template <class Target, class Method, class Owner>
+	static const void* PartCalled(const Target* target, Method Owner::*)
+	{
+		return static_cast<const Owner*>(target);
+	}
+
+	template <class Function>
+	static const void* PartCalled(const void* target, const Function&)
+	{
+		return target;
+	}
+
+	static uint64_t NextSerial();
 
 	Identity identity;
 	bool unwatchedTarget = false;
 	std::vector<std::function<bool()>> lifeSigns;
 };
 
-// A free function, or a target with a member function or a lambda. A lambda can only be unregistered through the
-// callback that was made of it, because each one in the source is a function of its own.
+// A free function, or a target with a member function or a lambda. A lambda that captures, or a std::function, can
+// only be unregistered through the callback that was made of it, or a copy of that.
 template <class... Args>
 class MessageCallback : public CallbackBase {
 public:

@@ -36,6 +36,41 @@ TEST(Messaging, KnowsACallbackByItsTargetAndFunction)
 	EXPECT_FALSE(Messaging<Rang>::HasListeners());
 }
 
+TEST(Messaging, EachFunctionWithStateIsItsOwnCallback)
+{
+	Ear ear;
+	std::vector<Rang::Callback> callbacks;
+	for (const char letter : {'a', 'b'}) {
+		const auto hear = [&ear, letter](char) { ear.Hear(letter); };
+		callbacks.insert(callbacks.end(), {{&ear, hear}, {&ear, std::function<void(char)>(hear)}});
+	}
+	for (const Rang::Callback& callback : callbacks)
+		Messaging<Rang>::Register(callback);
+	Messaging<Rang>::Register(callbacks[0]);
+	Messaging<Rang>::Send('-');
+	Messaging<Rang>::Unregister(callbacks[2]);
+	Messaging<Rang>::Send('-');
+	EXPECT_EQ(ear.heard, "aabbaab");
+}
+
+TEST(Messaging, ASecondBaseUnregistersInItsDestructor)
+{
+	struct First {
+		virtual ~First() = default;
+	};
+	struct Second {
+		virtual ~Second() { Messaging<Rang>::Unregister({this, &Second::Hear}); }
+		void Hear(char) {}
+	};
+	struct Both : First, Second {};
+	{
+		Both both;
+		Messaging<Rang>::Register({&both, &Both::Hear});
+		EXPECT_TRUE(Messaging<Rang>::HasListeners());
+	}
+	EXPECT_FALSE(Messaging<Rang>::HasListeners());
+}
+
 TEST(Messaging, ChangesDuringAMessageWaitUnlessATargetMayBeGone)
 {
 	static std::string overheard;
