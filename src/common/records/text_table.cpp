@@ -49,6 +49,8 @@ void TryAddLocEntry(TextTable& table, std::string_view key, std::string_view val
 
 TextTable ReadFolder(const std::string& folder)
 {
+	if (!std::filesystem::is_directory(folder))
+		throw std::runtime_error("The game's texts are missing: there is no folder " + folder);
 	std::set<std::string> files;
 	for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
 		if (entry.path().extension() == ".csv")

@@ -41,6 +41,8 @@ RecordTest ReferredFamily(const ValueType& type)
 
 std::vector<std::filesystem::path> JsonFilesIn(const std::string& folder)
 {
+	if (!std::filesystem::is_directory(folder))
+		throw std::runtime_error("The game's records are missing: there is no folder " + folder);
 	std::vector<std::filesystem::path> files;
 	for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
 		if (entry.path().extension() == ".json")

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <typeindex>
 
 namespace {
@@ -51,12 +52,27 @@ FieldRef WithFlag(FieldRef field, bool FieldOptions::* flag)
 struct KindRegistry {
 	std::multimap<std::string, Kinds::Factory, std::less<>> factories;
 	std::map<std::type_index, std::string_view> names;
+	std::set<RecordTest> checkedFamilies;
 };
 
 KindRegistry& Registry()
 {
 	static KindRegistry registry;
 	return registry;
+}
+
+// A family is known only by its test, so it is checked when it is first used: as the content or a scene is loaded.
+void RequireDistinctNames(RecordTest family)
+{
+	KindRegistry& registry = Registry();
+	if (registry.checkedFamilies.contains(family))
+		return;
+	std::set<std::string_view> taken;
+	for (const auto& [name, create] : registry.factories) {
+		if (registry.factories.count(name) > 1 && family(*std::unique_ptr<Record>(create())) && !taken.insert(name).second)
+			throw std::logic_error("Two kinds of one family are named " + name + "; rename one of the classes");
+	}
+	registry.checkedFamilies.insert(family);
 }
 
 std::unique_ptr<Record> CreateExactly(std::string_view name, RecordTest family)
@@ -148,6 +164,7 @@ FieldView Record::Fields() const
 
 void Kinds::Register(std::string_view names, std::initializer_list<Kind> kinds)
 {
+	Registry().checkedFamilies.clear();
 	const Kind* kind = kinds.begin();
 	for (const std::string_view name : SplitNames(names)) {
 		if (Registry().names.emplace(*kind->type, name).second)
@@ -158,6 +175,7 @@ void Kinds::Register(std::string_view names, std::initializer_list<Kind> kinds)
 
 std::unique_ptr<Record> Kinds::Create(std::string_view name, RecordTest family)
 {
+	RequireDistinctNames(family);
 	if (auto record = CreateExactly(name, family))
 		return record;
 	return CreateExactly(std::string(name) + "Data", family);

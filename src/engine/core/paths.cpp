@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
 #include <system_error>
 
 namespace {
@@ -17,11 +18,20 @@ std::string FindContentFolder()
 	return std::filesystem::is_directory(besideProgram, ignored) ? besideProgram.string() : ZUV_SOURCE_DIR "/content";
 }
 
+std::string Existing(std::string folder)
+{
+	std::error_code ignored;
+	if (std::filesystem::is_directory(folder, ignored) && !std::filesystem::is_empty(folder, ignored))
+		return folder;
+	throw std::runtime_error("The game's content is missing: there is nothing in " + folder +
+		". Keep the folder \"content\" beside the program, or name it in ZUV_CONTENT.");
+}
+
 } // namespace
 
 std::string ContentPath(std::string_view relative)
 {
-	static const std::string folder = FindContentFolder();
+	static const std::string folder = Existing(FindContentFolder());
 	return relative.empty() ? folder : folder + "/" + std::string(relative);
 }
 

@@ -88,6 +88,35 @@ T Decode(const Bytes& bytes)
 	return ReadValue<T>(reader);
 }
 
+struct Bird : Record {};
+struct Machine : Record {};
+struct Toy : Record {};
+
+namespace Marsh {
+struct Crane : Bird {};
+struct Kite : Bird {};
+REGISTER_KINDS(Crane, Kite);
+} // namespace Marsh
+
+namespace Yard {
+struct Crane : Machine {};
+struct Kite : Toy {};
+struct Top : Toy {};
+REGISTER_KINDS(Crane, Kite, Top);
+} // namespace Yard
+
+namespace Beach {
+struct Kite : Toy {};
+REGISTER_KINDS(Kite);
+} // namespace Beach
+
+TEST(Kinds, ShareANameOnlyAcrossFamilies)
+{
+	EXPECT_TRUE(IsA<Marsh::Crane>(*Kinds::Create("Crane", &IsA<Bird>)));
+	EXPECT_TRUE(IsA<Yard::Crane>(*Kinds::Create("Crane", &IsA<Machine>)));
+	EXPECT_THROW(Kinds::Create("Top", &IsA<Toy>), std::logic_error);
+}
+
 TEST(NamedEnum, KnowsNamesAndNumbersBothWays)
 {
 	EXPECT_THAT(EnumValues<Suit>(), ElementsAre(Suit(-1), Suit(0), Suit(16), Suit(17)));
