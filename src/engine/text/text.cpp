@@ -3,6 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/text/text_drawing.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
 REGISTER_KINDS(Text);
 
 // Shaping and layout are slow, so both are kept together with what they were made from.
@@ -14,6 +17,10 @@ struct Text::Cache {
 
 	// As it is drawn, and as the interface's layout measures it.
 	std::optional<TextLayout> shown, unwrapped, measured;
+
+	// Drawn instead of a text that is too long.
+	std::optional<ShapedText> shortened;
+	std::optional<TextLayout> shortenedShown;
 };
 
 namespace {
@@ -33,6 +40,19 @@ const Font& FontNamed(const std::string& name)
 	return Font::Default();
 }
 
+// The units before that one, less the spaces at their end, and an ellipsis in the style of the last.
+StyledText CutBefore(StyledText text, int unit)
+{
+	while (unit > 0 && u_isWhitespace(text.units[unit - 1]))
+		--unit;
+	const int style = text.styleOfUnit[std::max(unit - 1, 0)];
+	text.units.replace(unit, text.units.npos, u"…");
+	text.styleOfUnit.resize(unit);
+	text.styleOfUnit.push_back(style);
+	text.sourceOffsets.erase(text.sourceOffsets.begin() + unit + 1, text.sourceOffsets.end() - 1);
+	return text;
+}
+
 } // namespace
 
 Text::Text() : cache(std::make_unique<Cache>()) {}
@@ -43,6 +63,13 @@ void Text::AfterRead(JsonReader& reader)
 {
 	if (!Font::Find(font))
 		reader.Fail("there is no font named " + font);
+}
+
+std::string Text::PlainText() const
+{
+	const std::u16string& units = Shaped().text.units;
+	std::string plain;
+	return icu::UnicodeString(units.data(), int(units.size())).toUTF8String(plain);
 }
 
 const ShapedText& Text::Shaped() const
@@ -71,7 +98,39 @@ const TextLayout& Text::LaidOut() const
 
 const TextLayout& Text::LaidOut(const Rect& rect) const
 {
-	return Refreshed(cache->shown, Shaped(), BoxFor(rect));
+	const ShapedText& shaped = Shaped();
+	if (!cache->shown || cache->shown->box != BoxFor(rect)) {
+		cache->shortenedShown.reset();
+		cache->shown.emplace(shaped, BoxFor(rect));
+	}
+
+	// A rectangle without size only says where the text stands.
+	const bool limited = (ellipsis || minFontSize > 0) && !rect.IsEmpty();
+	if (!limited || shaped.clusters.size() < 2 || !cache->shown->Overflows())
+		return *cache->shown;
+	if (!cache->shortenedShown)
+		Shorten(*cache->shown);
+	return *cache->shortenedShown;
+}
+
+// Each try is shaped anew, because letters that join change their form at the cut.
+void Text::Shorten(const TextLayout& whole) const
+{
+	TextBox box = whole.box;
+	box.fontSize = whole.fontSize;
+	box.minFontSize = 0;
+	const auto keep = [&](int clusters) -> const TextLayout& {
+		StyledText cut = CutBefore(whole.shaped.text, whole.shaped.clusters[clusters].firstUnit);
+		cache->shortened.emplace(std::move(cut), FontNamed(font), ShapingOptions{rightToLeft, fontFeatures});
+		return cache->shortenedShown.emplace(*cache->shortened, box);
+	};
+
+	int fitting = 0, tooMany = int(whole.shaped.clusters.size());
+	while (fitting + 1 < tooMany) {
+		const int middle = (fitting + tooMany) / 2;
+		(keep(middle).Overflows() ? tooMany : fitting) = middle;
+	}
+	keep(fitting);
 }
 
 float Text::PreferredWidth() const

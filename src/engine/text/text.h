@@ -17,6 +17,9 @@ public:
 	const std::string& GetText() const { return text; }
 	virtual void SetText(std::string value) { text = std::move(value); }
 
+	// All of it, without the tags and in its natural order.
+	std::string PlainText() const;
+
 	float PreferredWidth() const override;
 	float PreferredHeight(float width) const override;
 
@@ -45,6 +48,9 @@ public:
 	// Above zero, the text shrinks as far as this to fit its rectangle.
 	float minFontSize = 0;
 
+	// What does not fit the rectangle gives way to an ellipsis. A text that may shrink does so without being told.
+	bool ellipsis = false;
+
 	bool bold = false;
 	bool italic = false;
 	TextAlignment alignment = TextAlignment::Left;
@@ -70,8 +76,9 @@ public:
 	Vector2 shadowOffset;
 	Color shadowColor = Color::kBlack.WithAlpha(0.6f);
 
-	FIELDS_WITH_BASE(Graphic, text, font, fontSize, minFontSize, bold, italic, alignment, verticalAlignment, lineSpacing, wrap,
-		richText, rightToLeft, fontFeatures, visibleCharacters, outlineWidth, outlineColor, shadowOffset, shadowColor)
+	FIELDS_WITH_BASE(Graphic, text, font, fontSize, minFontSize, ellipsis, bold, italic, alignment, verticalAlignment,
+		lineSpacing, wrap, richText, rightToLeft, fontFeatures, visibleCharacters, outlineWidth, outlineColor, shadowOffset,
+		shadowColor)
 
 private:
 	struct Cache;
@@ -80,6 +87,7 @@ private:
 	TextBox BoxFor(const Rect& rect) const;
 	const TextLayout& LaidOut() const;
 	const TextLayout& LaidOut(const Rect& rect) const;
+	void Shorten(const TextLayout& whole) const;
 
 	std::string text;
 	std::unique_ptr<Cache> cache;

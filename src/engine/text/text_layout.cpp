@@ -93,6 +93,12 @@ bool TextLayout::Fits() const
 	return !splitsWord && size.x <= box.rect.width * kSlack && size.y <= box.rect.height * kSlack;
 }
 
+bool TextLayout::Overflows() const
+{
+	// Lines have some air above and below their letters, which may as well lie outside.
+	return size.x > box.rect.width * kSlack || (lines.size() > 1 && size.y > box.rect.height + kDescent * fontSize);
+}
+
 void TextLayout::ShrinkToFit()
 {
 	float fitting = box.minFontSize, tooLarge = box.fontSize;

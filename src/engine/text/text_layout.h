@@ -32,6 +32,9 @@ public:
 	int OffsetAt(Vector2 point) const;
 	std::vector<Rect> RectsBetween(int firstOffset, int endOffset) const;
 
+	// Whether a line is too long for the box, or lies outside it. A single line is never too high.
+	bool Overflows() const;
+
 	// Null beside the text.
 	const TextStyle* StyleAt(Vector2 point) const;
 

@@ -29,6 +29,26 @@ protected:
 	Ref<Text> text;
 };
 
+TEST_F(TextTest, OnlyATextThatKeepsToItsRectangleEndsInAnEllipsis)
+{
+	const std::string tooLong = "One <color=#ff0000>two</color>\nthree\nfour\nfive";
+	text->Object().SetSize({600, 110});
+	const auto cut = PixelsOf("One <color=#ff0000>two…</color>"), whole = PixelsOf(tooLong);
+	EXPECT_EQ(text->LineCount(), 4);
+	text->ellipsis = true;
+	EXPECT_TRUE(PixelsOf(tooLong) == cut);
+	text->Object().SetSize({600, 0});
+	EXPECT_TRUE(PixelsOf(tooLong) == whole);
+
+	text->ellipsis = text->wrap = false;
+	text->minFontSize = 40;
+	text->Object().SetSize({300, 10});
+	text->SetText(std::string(40, 'm'));
+	EXPECT_EQ(text->FittedFontSize(), 40);
+	EXPECT_NEAR(text->CaretAt(40).x, 130, 20);
+	EXPECT_EQ(text->PlainText(), std::string(40, 'm'));
+}
+
 TEST_F(TextTest, ReversedTextWithTheFlagLooksLikeTheNaturalOne)
 {
 	const std::string natural = "لديك <b>12</b> <color=#ff0000>بطاقة</color>!";
