@@ -1,32 +1,20 @@
 #include "engine/app/script.h"
 
+#include "engine/app/survey.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
-#include "engine/scene/scene.h"
 
 #include <charconv>
 #include <fmt/format.h>
 #include <iomanip>
+#include <poll.h>
 #include <sstream>
+#include <unistd.h>
 
 namespace {
 
 constexpr int kDragFrames = 8;
-
-SceneObject* FindActive(const std::vector<SceneObject*>& candidates, std::string_view path)
-{
-	const size_t slash = path.find('/');
-	for (SceneObject* object : candidates) {
-		if (!object->IsActive())
-			continue;
-		const bool named = object->name == path.substr(0, slash);
-		if (named && slash == path.npos)
-			return object;
-		if (SceneObject* found = FindActive(object->Children(), named ? path.substr(slash + 1) : path))
-			return found;
-	}
-	return nullptr;
-}
+constexpr float kUsualAwaitSeconds = 30;
 
 std::optional<float> ParseNumber(std::string_view text)
 {
@@ -42,7 +30,15 @@ Vector2 PointOf(std::string_view word)
 	const auto x = ParseNumber(word.substr(0, comma)), y = ParseNumber(word.substr(comma + 1));
 	if (comma != word.npos && x && y)
 		return {*x, Screen::Size().y - *y};
-	return ScriptedPlayer::PositionOf(ScriptedPlayer::Find(word));
+	const SceneObject& object = ScriptedPlayer::Find(word);
+	const auto freePoint = Survey::PointToPress(object);
+	return freePoint ? *freePoint : ScriptedPlayer::PositionOf(object);
+}
+
+bool IsReady(std::string_view place)
+{
+	const SceneObject* object = Survey::Find(place);
+	return object && (!Survey::TakesPresses(*object) || Survey::PointToPress(*object));
 }
 
 // The words of one line. Double quotes hold a word with spaces together.
@@ -51,6 +47,7 @@ public:
 	explicit Words(const std::string& line) : stream(line) {}
 
 	bool AtEnd() { return (stream >> std::ws).eof() || stream.peek() == '#'; }
+	bool AtQuote() { return !AtEnd() && stream.peek() == '"'; }
 
 	std::string Next(std::string_view meaning)
 	{
@@ -87,6 +84,28 @@ private:
 
 using Action = std::function<void()>;
 
+Action ReadAwait(Words& words, ScriptedPlayer& player)
+{
+	const bool isText = words.AtQuote();
+	const std::string wanted = words.Next("a place or a text");
+	const float seconds = words.AtEnd() ? kUsualAwaitSeconds : words.NextNumber();
+	return [=, &player] {
+		if (player.Await([&] { return isText ? Survey::ShowsText(wanted) : IsReady(wanted); }, FromSeconds(seconds)))
+			return;
+		const std::string failure = isText ? fmt::format("no text says \"{}\"", wanted)
+			: Survey::Find(wanted)         ? wanted + " cannot be pressed"
+										   : "no active object is named " + wanted;
+		throw ScriptError(fmt::format("{} after {} s", failure, seconds));
+	};
+}
+
+// At once, for a reader at the other end of a pipe.
+void PrintList()
+{
+	fmt::print("{}\n", Survey::List());
+	std::fflush(stdout);
+}
+
 Action ReadAction(Words& words, ScriptedPlayer& player, Application& application)
 {
 	const std::string verb = words.Next("a step");
@@ -112,11 +131,43 @@ Action ReadAction(Words& words, ScriptedPlayer& player, Application& application
 		return [&player, keys = words.NextKeys()] { player.PressKeys(keys); };
 	if (verb == "wait")
 		return [&player, seconds = words.NextNumber()] { player.Wait(FromSeconds(seconds)); };
+	if (verb == "await")
+		return ReadAwait(words, player);
+	if (verb == "list")
+		return PrintList;
 	if (verb == "screenshot")
 		return [&application, path = words.Next("a file name")] { application.Screenshot().SavePng(path); };
 	if (verb == "quit")
 		return [&application] { application.Quit(); };
 	throw ScriptError("there is no step named " + verb);
+}
+
+Action ReadLine(const std::string& line, ScriptedPlayer& player, Application& application)
+{
+	Words words(line);
+	const Action action = words.AtEnd() ? [] {} : ReadAction(words, player, application);
+	if (!words.AtEnd())
+		throw ScriptError("the step is followed by " + words.Next({}));
+	return action;
+}
+
+// None at the end of the file, or once the application has quit.
+std::optional<std::string> NextLine(int descriptor, Application& application)
+{
+	std::string line;
+	pollfd input = {.fd = descriptor, .events = POLLIN};
+	while (!application.ExitCode()) {
+		char letter = 0;
+		if (!application.options.headless && poll(&input, 1, 0) <= 0)
+			application.RunFrame();
+		else if (TEMP_FAILURE_RETRY(read(descriptor, &letter, 1)) != 1)
+			return line.empty() ? std::nullopt : std::optional(line);
+		else if (letter == '\n')
+			return line;
+		else
+			line += letter;
+	}
+	return std::nullopt;
 }
 
 void NamingTheLine(std::string_view source, size_t index, const Action& work)
@@ -132,7 +183,7 @@ void NamingTheLine(std::string_view source, size_t index, const Action& work)
 
 SceneObject& ScriptedPlayer::Find(std::string_view path)
 {
-	if (SceneObject* found = FindActive(Scenes::AllRoots(), path))
+	if (SceneObject* found = Survey::Find(path))
 		return *found;
 	throw ScriptError(fmt::format("no active object is named {}", path));
 }
@@ -210,18 +261,29 @@ void ScriptedPlayer::Wait(TimeSpan time)
 		application.RunFrame();
 }
 
+bool ScriptedPlayer::Await(const std::function<bool()>& condition, TimeSpan limit)
+{
+	const TimeSpan end = Clock::RealTimeSpan() + limit;
+	while (!condition()) {
+		if (Clock::RealTimeSpan() >= end || application.ExitCode())
+			return false;
+		application.RunFrame();
+	}
+	return true;
+}
+
 void ScriptedPlayer::Run(std::string_view script, std::string_view source)
 {
 	std::vector<Action> actions;
 	std::istringstream lines{std::string(script)};
-	for (std::string line; std::getline(lines, line);) {
-		NamingTheLine(source, actions.size(), [&] {
-			Words words(line);
-			actions.push_back(words.AtEnd() ? [] {} : ReadAction(words, *this, application));
-			if (!words.AtEnd())
-				throw ScriptError("the step is followed by " + words.Next({}));
-		});
-	}
+	for (std::string line; std::getline(lines, line);)
+		NamingTheLine(source, actions.size(), [&] { actions.push_back(ReadLine(line, *this, application)); });
 	for (size_t index = 0; index < actions.size() && !application.ExitCode(); ++index)
 		NamingTheLine(source, index, actions[index]);
+}
+
+void ScriptedPlayer::Follow(int descriptor, std::string_view source)
+{
+	for (size_t index = 0; const auto line = NextLine(descriptor, application); ++index)
+		NamingTheLine(source, index, [&] { ReadLine(*line, *this, application)(); });
 }

@@ -33,9 +33,15 @@ public:
 	void PressKeys(const std::vector<Key>& keys);
 	void Wait(TimeSpan time);
 
+	// Runs frames until the condition holds; false when the time ran out or the application quit.
+	bool Await(const std::function<bool()>& condition, TimeSpan limit);
+
 	// One step a line; docs/drawing.md lists them. All lines are read before the first is done. Throws a ScriptError
 	// that names the line.
 	void Run(std::string_view script, std::string_view source = "script");
+
+	// Does each line of an open file, such as a pipe, as it comes. Meanwhile a window goes on; headless, time stands still.
+	void Follow(int descriptor, std::string_view source);
 
 private:
 	Application& application;

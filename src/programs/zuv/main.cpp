@@ -3,12 +3,15 @@
 #include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "engine/app/script.h"
+#include "engine/core/log.h"
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
+#include "engine/system/user_folders.h"
 
 #include <charconv>
 #include <fmt/format.h>
 #include <span>
+#include <unistd.h>
 
 namespace {
 
@@ -21,12 +24,18 @@ constexpr std::string_view kUsage = R"(Usage: zuv [options] [HERO [OPPONENT]]
   --size WxH          The size of the window, such as 1280x720.
   --scene NAME        Open content/scenes/NAME.json instead of a match.
   --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
+                      With - as the file, steps are read from standard input as they come.
+  --data FOLDER       Keep the user's files in that folder.
   --screenshot FILE   Save the screen as a PNG, after the script or else two seconds, and end.
   --help              Show this.
+
+A headless run that logged an error ends with exit code 1.
 )";
 
 // Long enough for a screen to roll in its texts and fade in its pictures.
 constexpr TimeSpan kSettlingTime = 2s;
+
+constexpr std::string_view kStandardInput = "-";
 
 constexpr int kLargestSide = 8192;
 constexpr int kExitFailure = 1, kExitUsage = 2;
@@ -42,6 +51,7 @@ struct CommandLine {
 	std::vector<std::string> heroes;
 	std::string script;
 	std::string screenshot;
+	std::string dataFolder;
 	bool help = false;
 };
 
@@ -83,6 +93,8 @@ CommandLine Parse(std::span<char*> arguments)
 			line.script = value();
 		else if (option == "--screenshot")
 			line.screenshot = value();
+		else if (option == "--data")
+			line.dataFolder = value();
 		else if (option == "--help")
 			line.help = true;
 		else if (!option.starts_with('-') && line.heroes.size() < 2)
@@ -109,7 +121,9 @@ void OpenMatch(const CommandLine& line, Application& application)
 
 int Play(const CommandLine& line)
 {
-	const std::string script = line.script.empty() ? "" : ReadWholeFile(line.script);
+	if (!line.dataFolder.empty())
+		UserFolders::Redirect(line.dataFolder);
+	const std::string script = line.script.empty() || line.script == kStandardInput ? "" : ReadWholeFile(line.script);
 	Application application(line.options);
 	StartServices(application);
 	if (line.scene.empty())
@@ -121,7 +135,9 @@ int Play(const CommandLine& line)
 	application.RunFrame();
 	application.RunFrame();
 	ScriptedPlayer player(application);
-	if (!line.script.empty())
+	if (line.script == kStandardInput)
+		player.Follow(STDIN_FILENO, "input");
+	else if (!line.script.empty())
 		player.Run(script, line.script);
 	else if (!line.screenshot.empty())
 		player.Wait(kSettlingTime);
@@ -133,6 +149,18 @@ int Play(const CommandLine& line)
 	return application.Run();
 }
 
+// Nobody watches a headless run, so its exit code has to tell of what went wrong on the way.
+int PlayAndJudge(const CommandLine& line)
+{
+	int errors = 0;
+	const EngineLog::Listener listener([&](const LogEntry& entry) { errors += entry.severity >= LogSeverity::Error; });
+	const int exitCode = Play(line);
+	if (errors == 0 || !line.options.headless)
+		return exitCode;
+	fmt::print(stderr, "zuv: errors in the log: {}\n", errors);
+	return kExitFailure;
+}
+
 } // namespace
 
 int main(int count, char** arguments)
@@ -140,7 +168,7 @@ int main(int count, char** arguments)
 	try {
 		const CommandLine line = Parse(std::span(arguments, count).subspan(1));
 		if (!line.help)
-			return Play(line);
+			return PlayAndJudge(line);
 		fmt::print("{}", kUsage);
 		return 0;
 	} catch (const UsageError& error) {

@@ -1,10 +1,14 @@
+#include "engine/app/survey.h"
 #include "engine/core/paths.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/pointer.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/widget.h"
 #include "support/display/fixture.h"
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <unistd.h>
 
 namespace {
 
@@ -66,7 +70,9 @@ TEST_F(ScriptTest, NamesTheLineOfAMistake)
 	const std::pair<std::string, std::string> cases[] = {{"quit\n\ndance", "script:3: there is no step named dance"},
 		{"wait soon", "script:1: soon is not a number"}, {"drag a", "script:1: a second place is missing"},
 		{"key Control+Any", "script:1: there is no key named Any"}, {"type two words", "script:1: the step is followed by words"},
-		{"wait 0\nclick ghost", "script:2: no active object is named ghost"}};
+		{"wait 0\nclick ghost", "script:2: no active object is named ghost"},
+		{"await ghost", "script:1: no active object is named ghost after 30 s"},
+		{"await \"Boo\" 0.5", "script:1: no text says \"Boo\" after 0.5 s"}};
 	for (const auto& [script, message] : cases) {
 		try {
 			player.Run(script);
@@ -75,6 +81,49 @@ TEST_F(ScriptTest, NamesTheLineOfAMistake)
 			EXPECT_EQ(error.what(), message);
 		}
 	}
+}
+
+constexpr std::string_view kShop =
+	R"({"name": "eye", "position": [0, 0, -10], "Camera": {"orthographic": true, "orthographicSize": 360}},
+	{"name": "barrel", "position": [300, 100], "BoxCollider": {"center": [40, 0, 0], "size": [20, 20, 20]}},
+	{"name": "back", "scale": [-1, 1, 1], "DrawGroup": {"oneSided": true}, "Text": {"text": "Face down"}},
+	{"name": "canvas", "Canvas": {}, "children": [
+		{"name": "buy", "size": 100, "Image": {}, "Button": {}, "Text": {"text": "Buy <b>now</b>"}},
+		{"name": "lid", "position": [20, 0], "size": [70, 100], "Image": {}},
+		{"name": "covered", "position": [0, 200], "size": 50, "Button": {}, "Image": {}},
+		{"position": [0, 200], "size": 60, "Image": {}},
+		{"size": 10, "ClipRect": {}, "children": [{"position": [0, 50], "Text": {"text": "Scrolled away"}}]},
+		{"name": "later", "position": [-300, 0], "CanvasGroup": {"alpha": 0, "interactable": false}, "children": [
+			{"name": "buy", "size": 100, "Image": {}, "Button": {}, "Text": {"text": "Sold<br>out"}}]}]})";
+
+TEST_F(ScriptTest, ListsWhatCanBePressedAndReadAndAwaitsTheRest)
+{
+	LoadObjects(kShop);
+	EXPECT_EQ(Survey::List(), "press barrel at 980,260\npress buy at 620,360 \"Buy now\"\ntext \"Buy now\"\n");
+
+	int bought = 0;
+	for (const char* button : {"buy", "later/buy"})
+		Find<Button>(button).onClick.Add([&] { ++bought; });
+	FrameLoop::PostAfter(1s, [] { Find<CanvasGroup>("later").alpha = 1; });
+	FrameLoop::PostAfter(3s, [] { Find<CanvasGroup>("later").interactable = true; });
+	player.Run("await \"Sold out\"");
+	EXPECT_NEAR(Clock::RealTime(), 1, 0.1);
+	player.Run("await later/buy\nclick later/buy\nclick buy");
+	EXPECT_EQ(bought, 2);
+	EXPECT_NE(Survey::List().find("press later/buy at 340,360 \"Sold out\"\n"), std::string::npos);
+}
+
+TEST_F(ScriptTest, FollowsAPipeWithoutWaitingForItsEnd)
+{
+	const auto seen = LoadWitnessedScene();
+	int ends[2];
+	ASSERT_EQ(pipe(ends), 0);
+	const std::string_view steps = "click 600,300\nquit\n";
+	ASSERT_EQ(write(ends[1], steps.data(), steps.size()), steps.size());
+	player.Follow(ends[0], "pipe");
+	EXPECT_EQ(*seen, "click 600,420; ");
+	for (const int end : ends)
+		close(end);
 }
 
 TEST_F(ScriptTest, CarriesOnThroughAWindowWithoutSize)

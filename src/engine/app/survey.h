@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/math/vector.h"
+
+#include <optional>
+#include <string>
+
+class SceneObject;
+
+// What a player finds on the screen now, for scripts, which have no eyes. Points are in pixels from the bottom left.
+namespace Survey {
+
+// The first active object of that name, or null. "Shop/close" is a "close" anywhere below a "Shop".
+SceneObject* Find(std::string_view path);
+
+// Whether the object is made to be pressed or dragged: it has a handler for that, or a collider.
+bool TakesPresses(const SceneObject& object);
+
+// A point at which a press reaches the object, its middle if possible. None while it is covered or switched off.
+std::optional<Vector2> PointToPress(const SceneObject& object);
+
+// Whether a text that contains these words is shown. Tags do not count, and a line's end is a space.
+bool ShowsText(std::string_view words);
+
+// A line for everything that can be pressed, and then one for each text that is shown.
+std::string List();
+
+} // namespace Survey
