@@ -1,6 +1,7 @@
 #include "vessa/client/player_service_component.h"
 
 #include "common/basics/debug.h"
+#include "engine/core/type_name.h"
 #include "engine/system/device.h"
 #include "engine/system/user_folders.h"
 #include "vessa/client/analytics/analytics_service.h"
@@ -39,6 +40,11 @@ ApiOptions ApiOptionsOf(const PlayerServiceConfiguration& configuration)
 		.getSessionTicket = configuration.getSessionTicket};
 }
 
+MaybeText ClassNameOf(const IStorage* storage)
+{
+	return storage ? MaybeText(SimpleTypeName(typeid(*storage))) : std::nullopt;
+}
+
 } // namespace
 
 void PlayerServiceComponent::OnCreate()
@@ -63,6 +69,20 @@ std::shared_ptr<SkuSettingsHelper> PlayerServiceComponent::CreateSkuSettingsHelp
 		.skuSignature = configuration.skuSignature,
 		.environment = configuration.environment,
 		.useFileCache = useFileCache});
+}
+
+void PlayerServiceComponent::WritePlayerEditorInfo() const
+{
+	const std::string path = UserFolders::Persistent() + "/player-editor/sdk-info";
+	const auto storage = FileSystemStorage::CreateStorage(path, FileSystemStorage::Strategy::Basic);
+	const auto file = FileStorage::Load<PlayerEditorVessaSdkInfo>(storage, nullptr, IfUnreadable::StartAfresh);
+	file->SetContentAndSave({.parameters = {vessa->apiParameters.appID, vessa->apiParameters.skuID},
+		.version = kVersion,
+		.saveFileName = options->playerDataFileName,
+		.storagePath = options->playerDataRootPath,
+		.storageStrategy = options->storageStrategy,
+		.identityStorageOverride = ClassNameOf(options->identityStorageOverride.get()),
+		.dataStorageOverride = ClassNameOf(options->dataStorageOverride.get())});
 }
 
 } // namespace Vessa::Client

@@ -47,6 +47,28 @@ struct PlayerServiceConfiguration {
 		noVessaIDOverride, dataMigrationSaveCountThreshold, dataMigrationSupportEarliestVersion)
 };
 
+// What tools need to find a player's files. It holds no key.
+struct PlayerEditorVessaSdkInfo {
+	struct Parameters {
+		int32_t appID = 0;
+		int32_t skuID = 0;
+
+		FIELDS(appID, skuID)
+	};
+
+	Parameters parameters;
+	std::string version;
+	std::string saveFileName;
+	std::string storagePath;
+	FileSystemStorage::Strategy storageStrategy = FileSystemStorage::Strategy::Basic;
+
+	// The names of their classes.
+	MaybeText identityStorageOverride;
+	MaybeText dataStorageOverride;
+
+	FIELDS(parameters, version, saveFileName, storagePath, storageStrategy, identityStorageOverride, dataStorageOverride)
+};
+
 // Builds the account service's client and the player's options from its configuration, which it reads once, when it is created.
 // A derived class fills the configuration in its OnCreate, and then calls this one's.
 class PlayerServiceComponent : public Component {
@@ -56,6 +78,9 @@ public:
 	const std::shared_ptr<const PlayerOptions>& Options() const { return options; }
 
 	std::shared_ptr<SkuSettingsHelper> CreateSkuSettingsHelper(bool useFileCache) const;
+
+	// For tools; the game never calls it. Writes "player-editor/sdk-info" in the user's persistent folder.
+	void WritePlayerEditorInfo() const;
 
 	PlayerServiceConfiguration configuration;
 	const std::shared_ptr<MultiLevelLogger> logger = std::make_shared<MultiLevelLogger>();

@@ -44,6 +44,10 @@ struct MatchMakingParameters {
 	int32_t maxAttempts = 5;
 	TimeSpan retryDelay = 25ms;
 	Texts searchBuckets;
+
+	// For the host: whether to search further buckets than these. The client does not ask it.
+	std::function<bool(const Texts&)> expandSearchBuckets = [](const Texts&) { return false; };
+
 	std::vector<MatchMakingRule> searchRules;
 	Texts excludeLobbyIDs;
 	TimeSpan canBePurgedAfter = 2min;

@@ -9,10 +9,7 @@ namespace {
 
 constexpr size_t kDeepest = 64;
 
-// Objects keep their order, so filling one takes quadratic time.
-constexpr int kMostMembers = 10'000;
-
-void RefuseOversized(std::string_view text)
+void RefuseOversized(std::string_view text, int mostMembers)
 {
 	std::vector<int> membersByDepth = {0};
 	bool inText = false;
@@ -29,7 +26,7 @@ void RefuseOversized(std::string_view text)
 		else if (letter == ':')
 			++membersByDepth.back();
 
-		if (membersByDepth.size() > kDeepest || membersByDepth.back() > kMostMembers)
+		if (membersByDepth.size() > kDeepest || membersByDepth.back() > mostMembers)
 			throw JsonError("The JSON is nested too deeply, or has too many members");
 	}
 }
@@ -69,9 +66,9 @@ void LooseText::WriteJson(Json& json, JsonWriter& writer) const
 	writer.Write<std::string>(*this, json);
 }
 
-JsonValue JsonValue::Parse(std::string_view text)
+JsonValue JsonValue::Parse(std::string_view text, int mostMembers)
 {
-	RefuseOversized(text);
+	RefuseOversized(text, mostMembers);
 	JsonValue value;
 	try {
 		value.json = std::make_shared<Json>(Json::parse(text));

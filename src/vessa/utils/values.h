@@ -38,8 +38,11 @@ struct LooseText : std::string {
 // place but never the value, which may be a secret.
 class JsonValue {
 public:
+	// Objects keep their order, so filling one takes quadratic time.
+	static constexpr int kMostMembers = 10'000;
+
 	// Also refuses JSON so deep or so wide that working on it would overflow the stack or stall the game.
-	static JsonValue Parse(std::string_view text);
+	static JsonValue Parse(std::string_view text, int mostMembers = kMostMembers);
 
 	template <class T>
 	static JsonValue Of(const T& value)

@@ -1,4 +1,5 @@
 #include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "support/services/test_device.h"
 
 #include <gmock/gmock.h>
@@ -114,6 +115,15 @@ TEST_F(PlayerServiceTest, ASignInWhoseSyncFailsStillSavesLaterChanges)
 	EXPECT_THROW(Outcome(device.SignIn()), NetworkException);
 	Outcome(device.player->GetVessaAccount()->UpdateDisplayName("Pip"));
 	EXPECT_EQ(device.service.LoadPlayerIdentityFile()->content->displayName, "Pip");
+}
+
+TEST_F(PlayerServiceTest, TellsToolsWhereTheFilesAreButNotItsKey)
+{
+	device.service.WritePlayerEditorInfo();
+	const Bytes stored = Files::Read(UserFolders::Persistent() + "/player-editor/sdk-info");
+	const std::string json = FileCodec::Decode(std::span(stored).subspan(44), nullptr);
+	EXPECT_THAT(json, testing::HasSubstr(device.folder.path));
+	EXPECT_THAT(json, testing::Not(testing::HasSubstr(FakeServices::kSkuSignature)));
 }
 
 } // namespace

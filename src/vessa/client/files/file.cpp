@@ -114,7 +114,8 @@ std::any FileBase::DecodeContent(std::string_view base64) const
 
 std::any FileBase::Decode(std::span<const uint8_t> content) const
 {
-	return ParseContent(JsonValue::Parse(FileCodec::Decode(content, passwords)));
+	// However large a save has grown, what was written must be read again.
+	return ParseContent(JsonValue::Parse(FileCodec::Decode(content, passwords), INT32_MAX));
 }
 
 // The header changes only with the stored copy: a GUID without a file would make a sync take a fresh device for one with a save.
