@@ -102,7 +102,8 @@ void InGameUI::InitHoverPanels()
 	for (HoverPanel* panel : Object().FindAllBelow<HoverPanel>(Search::IncludeInactive)) {
 		if (dynamic_cast<StormHoverPanel*>(panel)) {
 			panel->Init(*this, std::bind_front(&StormIndicator::GetStormVariables, storm),
-				std::bind_front(&StormIndicator::GetStormLocsKey, storm), std::bind_front(&StormIndicator::HoveredOverStorm, storm));
+				std::bind_front(&StormIndicator::GetStormLocsKey, storm),
+				std::bind_front(&StormIndicator::HoveredOverStorm, storm));
 		} else {
 			panel->Init(*this, std::bind_front(&InGameUI::GetGameVariables, this));
 		}
@@ -244,20 +245,26 @@ Task<> InGameUI::Exit(MatchExit way)
 void InGameUI::OnClose()
 {
 	Menu::OnClose();
-	if (instance != this)
-		return;
-
-	exiting = true;
-	instance = nullptr;
 	ToggleAll();
-	InputController::SetInputLock(InputLockType::None);
-	TaskExtensions::RunAsync(MatchScreenServices::Get().CleanUpServerAndBridge(), TaskExceptionHandling::LogError);
+	Release();
 	Audio::FadeMusic();
 }
 
+// A restart unloads the screen without closing it.
 void InGameUI::OnDestroy()
 {
+	Release();
 	UnLoadMap();
+}
+
+void InGameUI::Release()
+{
+	if (instance != this)
+		return;
+	exiting = true;
+	instance = nullptr;
+	InputController::SetInputLock(InputLockType::None);
+	TaskExtensions::RunAsync(MatchScreenServices::Get().CleanUpServerAndBridge(), TaskExceptionHandling::LogError);
 }
 
 REGISTER_KINDS(InGameUI);

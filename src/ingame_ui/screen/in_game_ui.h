@@ -180,6 +180,7 @@ private:
 	Task<> LoadMap(std::string sceneName);
 	void UnLoadMap();
 	void ShowTimeOut();
+	void Release();
 
 	Task<> ShowSeasonRanks();
 	void ForecastStorm();

@@ -1,9 +1,9 @@
-#include "engine/graphics/camera.h"
 #include "common/assets/resource_loader.h"
+#include "engine/graphics/camera.h"
 #include "engine/text/markup.h"
 #include "ingame_ui/input/client_ui.h"
-#include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/panels/match_history.h"
+#include "ingame_ui/screen/history_text.h"
 #include "menus/framework/menu_manager.h"
 #include "simbridge/events/all_events.h"
 #include "simbridge/server/local_bridges.h"
@@ -151,7 +151,10 @@ TEST_F(InGameUITest, ClosingAtAnyMomentLeavesNothingBehind)
 		Bridge().ConfirmHand();
 		Queue(CameraShakeEvent::Of(0.2f, 3));
 		Wait(time);
-		CloseScreen();
+		if (time == 2500ms)
+			MenuManager::Instance()->UnloadAll();
+		else
+			CloseScreen();
 		Wait(4s);
 		EXPECT_FALSE(InGameUI::Instance() || quickPlay->Simulator());
 		EXPECT_TRUE(Camera::All().empty());
@@ -201,6 +204,22 @@ TEST_F(InGameUITest, AMatchRunsToItsEndFromTheSecondSeatWhileEveryLoadTakesFrame
 	while (!Ui().HasEnded())
 		PassTurn();
 	EXPECT_EQ(Find<Text>("endGameDescription").GetText(), "Your hero ran out of health.");
+}
+
+TEST_F(InGameUITest, AnOpponentWhoLeavesBeforeTheStartStillLeadsToTheEndPanel)
+{
+	const auto match = std::make_shared<InGameUI::InGameMenuData>();
+	match->bridge = std::make_shared<LocalClientBridge>();
+	MenuManager::Instance()->OpenMenuAsync(MenuNames::InGameUI, match);
+	WaitUntil(InGameUI::Instance);
+	screen = InGameUI::Instance();
+
+	Queue(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0, .hasConceded = true, .wasDisconnect = true});
+	Play(EndMatchRewardsEvent{});
+	Wait(500ms);
+	Click("exitBtn");
+	WaitUntil([&] { return !screen; });
+	EXPECT_TRUE(play->exits.at(0).second.value().win);
 }
 
 TEST_F(InGameUITest, TagsInANameAreShownAsTyped)
