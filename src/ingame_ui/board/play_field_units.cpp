@@ -271,6 +271,9 @@ void PlayFieldUI::RemoveTarget(Target* target)
 template <class View>
 Task<> PlayFieldUI::Remove(Ref<View> view, std::vector<Ref<View>>& list)
 {
+	// One that is taken away alive must not stand about as though it still counted.
+	if (!view->killed)
+		view->Vanish();
 	co_await DelayBasedOnGameTime(int(std::ceil(view->artData->expireTime * 1000)));
 	if (!Exists() || !view)
 		co_return;

@@ -121,7 +121,20 @@ void ClientUI::StartTurn(int round, int playerTurn)
 {
 	PlayerUI::StartTurn(round, playerTurn);
 	SetPerformingAction(false);
+	ShowOwnTurn();
+}
+
+void ClientUI::ShowOwnTurn()
+{
+	turnIsOver = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
+}
+
+void ClientUI::EndTurn()
+{
+	hasEndedTurn = turnIsOver = true;
+	turnControls->ShowTurn(TurnControls::Whose::Opponent);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 }
 
@@ -143,8 +156,7 @@ void ClientUI::EndTurnCancelled()
 	if (opponentTurn)
 		return;
 	PlayerUI::EndTurnCancelled();
-	turnControls->ShowTurn(TurnControls::Whose::Player);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	ShowOwnTurn();
 }
 
 void ClientUI::OnGameOver()
@@ -161,7 +173,7 @@ void ClientUI::OnGameOver()
 
 void ClientUI::OnAvailableActionsChanged()
 {
-	hasEndedTurn = !availableActions.isActivePlayer;
+	hasEndedTurn = turnIsOver || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 	UpdatePlayfield();
 }

@@ -39,6 +39,7 @@ public:
 	void PlayersReady() override;
 	void StartTurn(int round, int playerTurn) override;
 	void OpponentStartTurn(int round, int playerTurn) override;
+	void EndTurn() override;
 	void PlayerTransitionReady() override;
 	void EndTurnCancelled() override;
 	void OnGameOver() override;
@@ -118,6 +119,7 @@ protected:
 
 private:
 	// client_ui.cpp
+	void ShowOwnTurn();
 	void UpdatePlayfield();
 
 	// client_ui_buttons.cpp
@@ -156,6 +158,9 @@ private:
 	std::vector<std::shared_ptr<InGameUI::VictoryCondition>> victoryConditions;
 	bool tutorialGame = false;
 	bool gameOver = false;
+
+	// From the end of the turn on. Legal actions that still wait in the queue must not give it back.
+	bool turnIsOver = false;
 
 	std::unique_ptr<Grab> grab;
 	TargetHighlights highlights;

@@ -43,9 +43,7 @@ void ClientUI::EndTurnClicked()
 	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !availableActions.canEndTurn)
 		return;
 
-	hasEndedTurn = true;
-	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	EndTurn();
 	bridge->EndTurn();
 }
 

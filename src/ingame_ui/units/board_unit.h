@@ -15,6 +15,9 @@ public:
 	virtual Task<> Killed() = 0;
 	virtual Task<> Expired() = 0;
 
+	// It counts as killed and is hidden at once; its effect "Vanish" marks the place.
+	void Vanish();
+
 	// -1 until it is placed.
 	int boardIndex = -1;
 
@@ -32,9 +35,6 @@ public:
 protected:
 	void InitUnit(PlayerUI& owner, ObjectId objectId, const VariableObjectData& data, const SpriteReference& picture,
 		std::vector<const EffectData*> effects, bool flip);
-
-	// It counts as killed and is hidden at once; its effect "Vanish" marks the place.
-	void Vanish();
 };
 
 // A unit that was made from a card, and shows its keywords.

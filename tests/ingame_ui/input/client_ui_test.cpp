@@ -20,7 +20,13 @@ TEST_F(ClientUITest, TheTurnEndsOnceAndNotUnderTheLock)
 	EXPECT_EQ(answers, 0);
 
 	InputController::SetInputLock(InputLockType::None);
+	Me().CompileAndSendAvailableActions();
+	Queue(DelayEvent{.delayTime = 1});
 	button.onClick();
+	button.onClick();
+
+	// The legal actions that were still waiting say that the player is active.
+	Step(2);
 	button.onClick();
 	EXPECT_EQ(answers, 1);
 	EXPECT_TRUE(Half().turnControls->activeOpponent->IsActive());

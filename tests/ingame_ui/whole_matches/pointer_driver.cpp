@@ -179,7 +179,10 @@ void PointerDriver::EndTurn()
 {
 	lastMove = "ending the turn";
 	Click(half.turnControls->endTurnBtn->Object());
-	ExpectAnswer<EndTurnEvent>([](const EndTurnEvent& answer) { return !answer.actionDenied; });
+
+	// When the Plimps attack, the match may end before the turn does.
+	if (std::ranges::count(answers, PlimpStartAttackEvent::kType, &ISimEvent::Type) == 0)
+		ExpectAnswer<EndTurnEvent>([](const EndTurnEvent& answer) { return !answer.actionDenied; });
 }
 
 void PointerDriver::Drag(Vector2 from, const std::function<Vector2()>& to, std::span<const ObjectId> legalTargets)

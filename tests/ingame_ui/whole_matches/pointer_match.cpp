@@ -7,6 +7,9 @@
 #include "simulation/match.h"
 #include "support/match/random_driver.h"
 
+#include <cstdlib>
+#include <numeric>
+
 namespace {
 
 constexpr int kBossEvery = 5;
@@ -28,7 +31,20 @@ MatchSetup RandomSetup(int seed)
 	return setup;
 }
 
+int FromEnvironment(const char* name, int usual)
+{
+	const char* asked = std::getenv(name);
+	return asked ? std::atoi(asked) : usual;
+}
+
 } // namespace
+
+std::vector<int> PointerMatchTest::Seeds(int usualCount)
+{
+	std::vector<int> seeds(FromEnvironment("ZUV_SCREEN_MATCHES", usualCount));
+	std::iota(seeds.begin(), seeds.end(), FromEnvironment("ZUV_SCREEN_SEED", kBossEvery - 1));
+	return seeds;
+}
 
 void PointerMatchTest::OpenRandomMatch(int seed)
 {
@@ -63,7 +79,7 @@ bool PointerMatchTest::WaitForTheMove()
 		if (Ui().HasEnded() || quietFrames < 2)
 			return Ui().HasEnded();
 
-		if (recordsSinceComparison > 0 && Ui().ActivePlayer() >= 0) {
+		if ((recordsSinceComparison > 0 || driver->HasTheMove()) && Ui().ActivePlayer() >= 0) {
 			if (const std::string faults = Disagreements(Ui(), Sim()); !faults.empty())
 				throw std::runtime_error(faults);
 			recordsSinceComparison = lastCount = 0;
@@ -75,10 +91,15 @@ bool PointerMatchTest::WaitForTheMove()
 
 void PointerMatchTest::PlayToTheEnd()
 {
+	PlayToTheEnd([this] { driver->Move(); });
+}
+
+void PointerMatchTest::PlayToTheEnd(const std::function<void()>& move)
+{
 	try {
 		for (int moves = 0; WaitForTheMove(); ++moves) {
 			ASSERT_LT(moves, kMostMoves) << "The match does not end";
-			driver->Move();
+			move();
 		}
 		WaitUntilIdle();
 		EXPECT_TRUE(Sim().matchEnded);

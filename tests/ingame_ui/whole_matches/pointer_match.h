@@ -8,6 +8,9 @@
 // Matches against the AI with random heroes, decks, maps and seats, played through the pointer.
 class PointerMatchTest : public MatchScreenTest {
 protected:
+	// ZUV_SCREEN_MATCHES=300 makes a long run, and ZUV_SCREEN_SEED=17 begins at that seed.
+	static std::vector<int> Seeds(int usualCount);
+
 	// Every fifth is a boss battle.
 	void OpenRandomMatch(int seed);
 
@@ -17,6 +20,7 @@ protected:
 
 	// Plays to the end panel, and fails the test at the first fault.
 	void PlayToTheEnd();
+	void PlayToTheEnd(const std::function<void()>& move);
 
 	std::optional<PointerDriver> driver;
 	std::set<std::string> seen;

@@ -1,16 +1,7 @@
 #include "data/all_data.h"
 #include "ingame_ui/whole_matches/pointer_match.h"
 
-#include <cstdlib>
-
 namespace {
-
-// ZUV_SCREEN_MATCHES=300 makes a long run, and ZUV_SCREEN_SEED=17 begins at that seed.
-int FromEnvironment(const char* name, int usual)
-{
-	const char* asked = std::getenv(name);
-	return asked ? std::atoi(asked) : usual;
-}
 
 // After so many, everything has had its chance to occur.
 constexpr int kMatchesThatShowEverything = 60;
@@ -34,9 +25,8 @@ using WholeMatchOnScreenTest = PointerMatchTest;
 
 TEST_F(WholeMatchOnScreenTest, TheScreenNeverDisagreesWithTheMatch)
 {
-	const int first = FromEnvironment("ZUV_SCREEN_SEED", 3);
-	const int count = FromEnvironment("ZUV_SCREEN_MATCHES", 3);
-	for (int seed = first; seed < first + count; ++seed) {
+	const std::vector<int> seeds = Seeds(3);
+	for (const int seed : seeds) {
 		SCOPED_TRACE(fmt::format("seed {}", seed));
 		OpenRandomMatch(seed);
 		PlayToTheEnd();
@@ -44,7 +34,7 @@ TEST_F(WholeMatchOnScreenTest, TheScreenNeverDisagreesWithTheMatch)
 		CloseScreen();
 	}
 
-	if (count < kMatchesThatShowEverything)
+	if (std::ssize(seeds) < kMatchesThatShowEverything)
 		return;
 	for (const std::string& name : ShippedNames())
 		EXPECT_TRUE(seen.contains(name)) << name << " never occurred";
