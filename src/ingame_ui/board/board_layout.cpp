@@ -62,15 +62,6 @@ bool MonkeyRow::IsBlocked(int slot) const
 	return std::ranges::count(blockers, slot) > 0;
 }
 
-bool MonkeyRow::HasOpenSlot() const
-{
-	for (int slot = 0; slot < kMonkeyAnchorCount; ++slot) {
-		if (!IsOccupied(slot) && !IsBlocked(slot))
-			return true;
-	}
-	return false;
-}
-
 std::vector<int> MonkeyRow::ShiftsToFree(int slot) const
 {
 	const auto upward = PushAside(*this, slot, 1);

@@ -12,7 +12,6 @@ constexpr int kPlimpAnchorCount = 8;
 struct MonkeyRow {
 	bool IsOccupied(int slot) const;
 	bool IsBlocked(int slot) const;
-	bool HasOpenSlot() const;
 
 	// By how many slots each occupant moves to free this one: the shorter way, upwards among equals, over blockers.
 	std::vector<int> ShiftsToFree(int slot) const;

@@ -144,9 +144,9 @@ void PlayFieldUI::UpdateMonkeyPlaceholder(int placeholderId, Vector3 point)
 
 int PlayFieldUI::NearestSlot(Vector3 point, const MonkeyRow& row) const
 {
-	const bool avoidsBlockers = row.HasOpenSlot();
+	// Also in a full row, where the card replaces a monkey: the rules refuse a blocked slot.
 	const auto distanceTo = [&](int slot) {
-		return avoidsBlockers && row.IsBlocked(slot) ? INFINITY : std::abs(SlotPosition(slot).z - point.z);
+		return row.IsBlocked(slot) ? INFINITY : std::abs(SlotPosition(slot).z - point.z);
 	};
 	return std::ranges::min(std::views::iota(0, kMonkeyAnchorCount), {}, distanceTo);
 }

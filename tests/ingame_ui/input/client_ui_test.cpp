@@ -21,7 +21,7 @@ TEST_F(ClientUITest, TheTurnEndsOnceAndNotUnderTheLock)
 
 	InputController::SetInputLock(InputLockType::None);
 	Me().CompileAndSendAvailableActions();
-	Queue(DelayEvent{.delayTime = 1});
+	Queue(DelayEvent{.delayMilliseconds = 10});
 	button.onClick();
 	button.onClick();
 

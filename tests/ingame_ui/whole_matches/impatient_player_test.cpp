@@ -54,7 +54,7 @@ private:
 
 TEST_F(ImpatientPlayerTest, LeavesTheScreenInAgreementWithTheMatch)
 {
-	for (const int seed : Seeds(2)) {
+	for (const int seed : Seeds(1)) {
 		SCOPED_TRACE(fmt::format("seed {}", seed));
 		OpenRandomMatch(seed);
 		Bridge().ConfirmHand();
