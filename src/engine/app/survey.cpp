@@ -16,6 +16,9 @@ namespace {
 // Where an object is tried, along each side. Of a card in a fan only a strip may be free.
 constexpr float kTriedShares[] = {0.5f, 0.3f, 0.7f, 0.1f, 0.9f};
 
+// What a scene file calls an object that it gives no name.
+constexpr std::string_view kNoName = "unnamed";
+
 SceneObject* FindActive(const std::vector<SceneObject*>& candidates, std::string_view path)
 {
 	const size_t slash = path.find('/');
@@ -90,6 +93,11 @@ bool FacesAway(const SceneObject& object)
 	return Dot(Cross(mapping.x, mapping.y), mapping.origin) <= 0;
 }
 
+bool LiesWithin(const Text& text, const SceneObject& object, const Rect& rect)
+{
+	return rect.Contains(object.ToLocal(text.Object().ToWorld(WithZ(text.Object().LocalRect().Center()))).XY());
+}
+
 // Goes by the middle of the text's rectangle. What merely lies behind something else counts as shown.
 bool IsShown(const Text& text)
 {
@@ -105,7 +113,7 @@ bool IsShown(const Text& text)
 		if (const auto* group = Running<CanvasGroup>(*above); group && group->alpha * group->tint.a <= 0)
 			return false;
 		const ClipRect* clip = clipsReach ? Running<ClipRect>(*above) : nullptr;
-		if (clip && !above->LocalRect().Inset(clip->padding).Contains(above->ToLocal(object.ToWorld(middle)).XY()))
+		if (clip && !LiesWithin(text, *above, above->LocalRect().Inset(clip->padding)))
 			return false;
 		clipsReach &= !Running<Canvas>(*above);
 	}
@@ -122,29 +130,51 @@ std::vector<const SceneObject*> ActiveObjects(const SceneObject* top = nullptr)
 	return objects;
 }
 
-std::vector<std::string> ShownTexts(const SceneObject* top = nullptr)
+std::vector<const Text*> ShownTexts(const SceneObject* top = nullptr)
 {
-	std::vector<std::string> texts;
+	std::vector<const Text*> texts;
 	for (const SceneObject* object : ActiveObjects(top)) {
-		const Text* text = Running<Text>(*object);
-		if (!text || text->GetText().empty() || !IsShown(*text))
-			continue;
-		std::ranges::replace(texts.emplace_back(text->PlainText()), '\n', ' ');
+		if (const Text* text = Running<Text>(*object); text && !text->GetText().empty() && IsShown(*text))
+			texts.push_back(text);
 	}
 	return texts;
 }
 
-// The name, behind as many of its ancestors' names as it takes to find this object and no other.
+// Its own texts, or else those of its siblings that it is laid over, as the button of a card is.
+std::vector<const Text*> LabelsOf(const SceneObject& object)
+{
+	std::vector<const Text*> labels = ShownTexts(&object);
+	if (!labels.empty() || !object.Parent())
+		return labels;
+	labels = ShownTexts(object.Parent());
+	std::erase_if(labels, [&](const Text* text) { return !LiesWithin(*text, object, object.LocalRect()); });
+	return labels;
+}
+
+std::string OnOneLine(const Text& text)
+{
+	std::string line = text.PlainText();
+	std::ranges::replace(line, '\n', ' ');
+	return line;
+}
+
+// The name, behind its parent's and those of the other ancestors that it takes to find this object and no other.
 std::string PlaceOf(const SceneObject& object)
 {
-	std::string path = object.name;
-	for (const SceneObject* above = object.Parent(); Survey::Find(path) != &object; above = above->Parent()) {
-		if (!above)
-			return fmt::format("({})", object.name);
-		if (!above->name.empty())
-			path = above->name + "/" + path;
+	if (object.name != kNoName && Survey::Find(object.name) == &object)
+		return object.name;
+	std::string path = object.Path();
+	if (Survey::Find(path) != &object)
+		return fmt::format("({})", object.name);
+
+	for (size_t begin = 0, slash; (slash = path.find('/', begin)) != path.rfind('/');) {
+		const std::string shorter = path.substr(0, begin) + path.substr(slash + 1);
+		if (Survey::Find(shorter) == &object)
+			path = shorter;
+		else
+			begin = slash + 1;
 	}
-	return path.find(' ') == path.npos ? path : '"' + path + '"';
+	return path;
 }
 
 } // namespace
@@ -178,7 +208,7 @@ std::optional<Vector2> Survey::PointToPress(const SceneObject& object)
 
 bool Survey::ShowsText(std::string_view words)
 {
-	return std::ranges::any_of(ShownTexts(), [&](const std::string& text) { return text.find(words) != text.npos; });
+	return std::ranges::any_of(ShownTexts(), [&](const Text* text) { return OnOneLine(*text).find(words) != std::string::npos; });
 }
 
 std::string Survey::List()
@@ -188,12 +218,14 @@ std::string Survey::List()
 		const auto point = PointToPress(*object);
 		if (!point)
 			continue;
-		list += fmt::format("press {} at {:.0f},{:.0f}", PlaceOf(*object), point->x, Screen::Size().y - point->y);
-		for (const std::string& text : ShownTexts(object))
-			list += fmt::format(" \"{}\"", text);
+		const std::string place = PlaceOf(*object);
+		const std::string word = place.find(' ') == place.npos ? place : '"' + place + '"';
+		list += fmt::format("press {} at {:.0f},{:.0f}", word, point->x, Screen::Size().y - point->y);
+		for (const Text* text : LabelsOf(*object))
+			list += fmt::format(" \"{}\"", OnOneLine(*text));
 		list += '\n';
 	}
-	for (const std::string& text : ShownTexts())
-		list += fmt::format("text \"{}\"\n", text);
+	for (const Text* text : ShownTexts())
+		list += fmt::format("text \"{}\"\n", OnOneLine(*text));
 	return list;
 }
