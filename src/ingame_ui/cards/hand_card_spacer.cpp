@@ -1,10 +1,10 @@
 #include "ingame_ui/cards/hand_card_spacer.h"
 
-#include "audio/audio.h"
 #include "engine/graphics/camera.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/screen_fit.h"
 #include "ingame_ui/cards/card.h"
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
@@ -67,8 +67,7 @@ void HandCardSpacer::OnHover(bool enter)
 		return;
 
 	cardHovered = true;
-	if (const AudioCardData* sounds = card->cardData->cardArtData->cardAudioData)
-		Audio::PlayFromAudioData(sounds->selectCardData);
+	CardCues::PlaySelectSound(*card);
 	onHoveredOverCard(*card);
 }
 
@@ -114,7 +113,8 @@ HandTransform HandCardSpacer::RaisedPose() const
 
 	Vector3 shift = {offset.x, 0, 0};
 	if (risesFromBottom) {
-		const float viewWidth = Distance(camera->ViewportToWorldPoint({0, 0, point.z}), camera->ViewportToWorldPoint({1, 0, point.z}));
+		const float viewWidth =
+			Distance(camera->ViewportToWorldPoint({0, 0, point.z}), camera->ViewportToWorldPoint({1, 0, point.z}));
 		const float margin = kCornerRoom / viewWidth;
 		point.x = std::min(std::max(point.x, QM3DSafeArea::LeftRatio() + margin), QM3DSafeArea::RightRatio() - margin);
 		point.y = QM3DSafeArea::BottomRatio();

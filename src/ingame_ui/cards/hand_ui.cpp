@@ -1,6 +1,8 @@
 #include "ingame_ui/cards/hand_ui.h"
 
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/action_checks.h"
 #include "ingame_ui/input/refusals.h"
 #include "ingame_ui/units/hero_ui.h"
 
@@ -11,13 +13,6 @@ namespace {
 constexpr float kEnlargedRadius = 1.06f;
 constexpr float kEnlargedScale = 1.5f;
 
-const PlayCard* FindEntry(const AvailableActions& actions, ObjectId id, bool valid)
-{
-	const auto found =
-		std::ranges::find_if(actions.playCards, [&](const PlayCard& entry) { return entry.id == id && entry.valid == valid; });
-	return found == actions.playCards.end() ? nullptr : &*found;
-}
-
 } // namespace
 
 void HandUI::Init(PlayerUI& player)
@@ -27,7 +22,7 @@ void HandUI::Init(PlayerUI& player)
 
 void HandUI::AddCard(Cards::Card& card)
 {
-	Adopt(card, *cardHoverTransform).hoverScale = MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1;
+	Adopt(card, *cardHoverTransform).hoverScale = CardCues::RaisedScale();
 	LayOut();
 }
 
@@ -72,12 +67,12 @@ void HandUI::LayOut()
 
 const PlayCard* HandUI::CanPlayCard(ObjectId id) const
 {
-	return FindEntry(playerUI->availableActions, id, true);
+	return ActionChecks::CanPlayCard(playerUI->availableActions, id);
 }
 
 const PlayCard* HandUI::InvalidPlayCard(ObjectId id) const
 {
-	return FindEntry(playerUI->availableActions, id, false);
+	return ActionChecks::InvalidPlayCard(playerUI->availableActions, id);
 }
 
 void HandUI::UpdateHand()
@@ -92,7 +87,7 @@ void HandUI::Mark(Cards::Card& card) const
 	const PlayCard* refused = playable ? nullptr : InvalidPlayCard(card.id);
 	card.SetBool("CardPlayable", playable);
 	card.SetBool("CanAfford", !refused || refused->enoughGold);
-	card.SetBool("HasTargets", !refused || !refused->requiresATarget || !refused->validTargets.empty());
+	card.SetBool("HasTargets", !ActionChecks::LacksTarget(refused));
 	card.SetBool("ActivePlayersTurn", playable || refused);
 	card.SetRefusal(refused ? RefusalKey(card) : "");
 }

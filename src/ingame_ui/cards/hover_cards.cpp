@@ -1,11 +1,11 @@
 #include "ingame_ui/cards/hover_cards.h"
 
-#include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphic.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/units/board_unit.h"
 
@@ -124,8 +124,7 @@ Task<> HoverCards::Build(
 	hover->card = card;
 	hover->anchoredLeft = spacer.SetHoverPosition(objectPosition);
 	card->ShowInfos(infos, hover->anchoredLeft);
-	if (const AudioCardData* sounds = card->cardData->cardArtData->cardAudioData)
-		Audio::PlayFromAudioData(sounds->selectCardData);
+	CardCues::PlaySelectSound(*card);
 
 	if (const MarkerData* marker = markerId > 0 ? ShownRecords::FindMarker(markerId) : nullptr)
 		co_await ResourceLoader::InstantiateAsync(marker->markerTemplate, &card->GetRoot(marker->markerContainerName));
@@ -196,7 +195,8 @@ Task<> HoverCards::ShowMarker(int markerId)
 
 	// One without a location is ours all the same, so that it goes with the screen.
 	SceneObject* location = FindMarker(data->markerContainerName);
-	const Ref<SceneObject> marker = co_await ResourceLoader::InstantiateAsync(data->markerTemplate, location ? location : &Object());
+	const Ref<SceneObject> marker =
+		co_await ResourceLoader::InstantiateAsync(data->markerTemplate, location ? location : &Object());
 	markers.push_back(marker);
 }
 

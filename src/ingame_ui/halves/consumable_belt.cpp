@@ -9,6 +9,7 @@
 #include "engine/graphics/image.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/action_checks.h"
 
 REGISTER_KINDS(ConsumableUI, ConsumableBeltUI);
 
@@ -18,20 +19,14 @@ constexpr float kRegularLerpDuration = 0.2f;
 constexpr float kFastLerpDuration = 0.05f;
 constexpr float kAboveBelt = 0.08f;
 
-const UseConsumable* FindEntry(const AvailableActions& actions, ObjectId id, bool valid)
-{
-	const auto found = std::ranges::find_if(
-		actions.canUseConsumable, [&](const UseConsumable& entry) { return entry.id == id && entry.valid == valid; });
-	return found == actions.canUseConsumable.end() ? nullptr : &*found;
-}
-
 } // namespace
 
 FieldView ConsumableUI::Fields() const
 {
 	static const FieldTable table = BuildFieldTable(this, HighlightableObject::Fields(),
 		"graphics, transformContainer, consumableBtn, sprite, titleText, descriptionText, hoverRise",
-		{graphics, transformContainer, consumableBtn, Optional(sprite), Optional(titleText), Optional(descriptionText), hoverRise});
+		{graphics, transformContainer, consumableBtn, Optional(sprite), Optional(titleText), Optional(descriptionText),
+			hoverRise});
 	return {this, &table};
 }
 
@@ -124,8 +119,8 @@ void ConsumableUI::OnUpdate()
 
 	consumableTransform = consumableTransform.EasedTowards(pose, seconds, Clock::DeltaTime());
 	consumableTransform.ApplyTo(*transformContainer);
-	iconTransform =
-		iconTransform.EasedTowards(graphicsTransform.value_or(pose), graphicsTransform ? kFastLerpDuration : seconds, Clock::DeltaTime());
+	iconTransform = iconTransform.EasedTowards(
+		graphicsTransform.value_or(pose), graphicsTransform ? kFastLerpDuration : seconds, Clock::DeltaTime());
 	iconTransform.ApplyTo(*graphics);
 }
 
@@ -213,17 +208,17 @@ void ConsumableBeltUI::UpdateConsumables()
 		const bool usable = CanUseConsumable(view->id) != nullptr;
 		const UseConsumable* refused = usable ? nullptr : InvalidUseConsumable(view->id);
 		view->SetBool("CardPlayable", usable);
-		view->SetBool("HasTargets", !refused || !refused->requiresATarget || !refused->validTargets.empty());
+		view->SetBool("HasTargets", !ActionChecks::LacksTarget(refused));
 		view->SetBool("ActivePlayersTurn", usable || refused);
 	}
 }
 
 const UseConsumable* ConsumableBeltUI::CanUseConsumable(ObjectId id) const
 {
-	return FindEntry(playerUI->availableActions, id, true);
+	return ActionChecks::CanUseConsumable(playerUI->availableActions, id);
 }
 
 const UseConsumable* ConsumableBeltUI::InvalidUseConsumable(ObjectId id) const
 {
-	return FindEntry(playerUI->availableActions, id, false);
+	return ActionChecks::InvalidUseConsumable(playerUI->availableActions, id);
 }

@@ -10,11 +10,6 @@ const Entry* First(const std::vector<Entry>& entries, auto matches)
 	return found == entries.end() ? nullptr : &*found;
 }
 
-bool HasWhatItNeeds(const auto& entry)
-{
-	return !entry.requiresATarget || !entry.validTargets.empty();
-}
-
 } // namespace
 
 const PlayCard* CanPlayCard(const AvailableActions& actions, ObjectId card)
@@ -30,19 +25,29 @@ const AttackWithMonkey* CanAttackWithMonkey(const AvailableActions& actions, Obj
 const UseHeroAbility* CanUseHeroPower(const AvailableActions& actions, int abilityIndex)
 {
 	return First(actions.canUseHeroAbility,
-		[&](const UseHeroAbility& entry) { return entry.valid && entry.abilityIndex == abilityIndex && HasWhatItNeeds(entry); });
+		[&](const UseHeroAbility& entry) { return entry.valid && entry.abilityIndex == abilityIndex && !LacksTarget(&entry); });
 }
 
 const UseConsumable* CanUseConsumable(const AvailableActions& actions, ObjectId consumable)
 {
 	return First(actions.canUseConsumable,
-		[&](const UseConsumable& entry) { return entry.valid && entry.id == consumable && HasWhatItNeeds(entry); });
+		[&](const UseConsumable& entry) { return entry.valid && entry.id == consumable && !LacksTarget(&entry); });
+}
+
+const PlayCard* InvalidPlayCard(const AvailableActions& actions, ObjectId card)
+{
+	return First(actions.playCards, [&](const PlayCard& entry) { return !entry.valid && entry.id == card; });
+}
+
+const UseConsumable* InvalidUseConsumable(const AvailableActions& actions, ObjectId consumable)
+{
+	return First(actions.canUseConsumable, [&](const UseConsumable& entry) { return !entry.valid && entry.id == consumable; });
 }
 
 bool AbilityHasTarget(const AvailableActions& actions, int abilityIndex)
 {
 	return First(actions.canUseHeroAbility,
-		[&](const UseHeroAbility& entry) { return entry.abilityIndex == abilityIndex && HasWhatItNeeds(entry); });
+		[&](const UseHeroAbility& entry) { return entry.abilityIndex == abilityIndex && !LacksTarget(&entry); });
 }
 
 bool HasGoodActions(const AvailableActions& actions)

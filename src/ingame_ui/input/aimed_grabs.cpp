@@ -124,8 +124,7 @@ bool AbilityGrab::MayGoOn() const
 
 std::span<const ObjectId> AbilityGrab::Targets() const
 {
-	const UseHeroAbility* entry = Entry();
-	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
+	return ActionChecks::TargetsOf(Entry());
 }
 
 void AbilityGrab::Follow()
@@ -150,7 +149,8 @@ bool AbilityGrab::TryUse()
 		return false;
 
 	half.heroUI->SetFloat("AimAngle", 0);
-	AnalyticsManager::UseHeroAbility(ToString(half.heroUI->GetData()->heroId), abilityIndex, target ? target->Object().name : "none");
+	AnalyticsManager::UseHeroAbility(
+		ToString(half.heroUI->GetData()->heroId), abilityIndex, target ? target->Object().name : "none");
 	half.bridge->UseHeroAbility(IdOf(target), abilityIndex);
 	return true;
 }

@@ -6,6 +6,7 @@
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/halves/consumable_belt.h"
 #include "ingame_ui/input/action_checks.h"
 #include "ingame_ui/input/aim.h"
@@ -26,17 +27,7 @@ constexpr float kCarriedScale = 0.5f;
 constexpr Vector3 kBesidePlaceholder = {-0.5f, 0.1f, 0};
 constexpr float kCarriedConsumableScale = 0.6f;
 
-// A card that is played lies down on its placeholder, face down.
-constexpr Vector3 kPlacedLift = {0, 0.01f, 0};
-constexpr Vector3 kPlacedAngles = {-90, 0, -90};
-constexpr float kPlacedScale = 0.75f;
-
 constexpr int kNoPlaceholder = -1;
-
-std::span<const ObjectId> TargetsOf(const auto* entry)
-{
-	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
-}
 
 // Over the hero, where the line begins, unless that is where the pointer is.
 HandTransform HolderPose(const ClientUI& half)
@@ -64,15 +55,6 @@ void FireCue(AnimatedObject& view, const AnimationObject* cue)
 {
 	if (cue)
 		view.Trigger(cue->animationParam);
-}
-
-void Cast(Cards::Card& card, const PowerArtData& art)
-{
-	FireCue(card, art.playCardAnim);
-	if (const AudioCardData* sounds = art.cardAudioData) {
-		Audio::PlayFromAudioData(sounds->playCardData);
-		Audio::PlayFromAudioData(sounds->effectCardData);
-	}
 }
 
 const ConsumableArtData* ArtOf(const ConsumableUI& consumable)
@@ -106,7 +88,7 @@ bool CardGrab::MayGoOn() const
 
 std::span<const ObjectId> CardGrab::Targets() const
 {
-	return TargetsOf(Entry());
+	return ActionChecks::TargetsOf(Entry());
 }
 
 bool CardGrab::HasRisen() const
@@ -170,8 +152,7 @@ void CardGrab::Pose(const Aim& aim)
 	HandTransform pose = dragging && Entry()->requiresATarget ? HolderPose(half) : CarriedPose(half, aim, kCarriedScale);
 	if (tempPlayCardObject && !Entry()->requiresATarget)
 		pose = pose.Moved(pose.rotation * kBesidePlaceholder);
-	card->handSpacer->SetLockedPosition(
-		pose.Scaled(MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1));
+	card->handSpacer->SetLockedPosition(pose.Scaled(CardCues::RaisedScale()));
 }
 
 bool CardGrab::TryUse()
@@ -180,12 +161,12 @@ bool CardGrab::TryUse()
 		return false;
 
 	const Placeholder* placeholder = tempPlayCardObject;
-	if (const auto* art = dynamic_cast<const PowerArtData*>(card->cardData->cardArtData))
-		Cast(*card, *art);
-	if (placeholder) {
-		card->handSpacer->SetLockedPosition(
-			placeholder->boardPosition + kPlacedLift, Quaternion::FromEuler(kPlacedAngles), Vector3::kOne * kPlacedScale);
+	if (const auto* art = dynamic_cast<const PowerArtData*>(card->cardData->cardArtData)) {
+		FireCue(*card, art->playCardAnim);
+		CardCues::PlayCastSounds(*card);
 	}
+	if (placeholder)
+		CardCues::LayDown(*card, placeholder->boardPosition);
 	card->handSpacer->StopHolding();
 
 	// The placeholder stays for the records that answer.
@@ -225,7 +206,7 @@ bool ConsumableGrab::MayGoOn() const
 
 std::span<const ObjectId> ConsumableGrab::Targets() const
 {
-	return TargetsOf(Entry());
+	return ActionChecks::TargetsOf(Entry());
 }
 
 void ConsumableGrab::Follow()

@@ -8,6 +8,7 @@
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/halves/consumable_belt.h"
@@ -202,8 +203,7 @@ Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)
 	// Before the turns begin, the row of the opening hand shows it.
 	if (!InGameUI::IsInitialized() || preGame->IsLayingOutCards())
 		co_return;
-	const float scale = MatchScreenServices::Get().UseMobileSettings() ? InGameUI::kMobilHoverScale : 1;
-	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(scale));
+	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(CardCues::RaisedScale()));
 	co_await TaskUtils::DelayBasedOnGameTime(kDrawnCardMilliseconds);
 	if (card)
 		card->handSpacer->ReleaseLockedPosition();

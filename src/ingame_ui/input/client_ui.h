@@ -169,7 +169,5 @@ private:
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;
 
-	// Sent, but not yet answered: it must not be sent twice.
-	Ref<Cards::Card> playedCard;
 	bool isHoveringGraveInfo = false;
 };

@@ -66,7 +66,8 @@ void ClientUI::Refuse(Refusal refusal)
 
 void ClientUI::OnGrabbedCard(Cards::Card& card)
 {
-	if (&card == currGrabbedCard || &card == playedCard)
+	// A card that was sent stays locked until its answer is shown, and must not be sent twice.
+	if (&card == currGrabbedCard || card.handSpacer->IsLocked())
 		return;
 	if (grab && grab->GivesWay())
 		CancelGrab();
@@ -136,7 +137,6 @@ void ClientUI::UpdateGrab()
 		CancelGrab();
 		return;
 	}
-	playedCard = currGrabbedCard;
 	SetPerformingAction(true);
 	EndGrab();
 }
@@ -168,8 +168,6 @@ void ClientUI::SetPerformingAction(bool value)
 	awaitingAnswer = value;
 	if (value)
 		HideHovers();
-	else
-		playedCard = {};
 }
 
 void ClientUI::UpdateHighlights()

@@ -28,12 +28,6 @@ std::optional<Refusal> WhyHeldFast(const VariableMap& unit)
 	return std::nullopt;
 }
 
-bool LacksTarget(const auto& entries, ObjectId id)
-{
-	return std::ranges::any_of(
-		entries, [&](const auto& entry) { return entry.id == id && entry.requiresATarget && entry.validTargets.empty(); });
-}
-
 } // namespace
 
 Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, const VariableMap& card, const VariableMap& hero)
@@ -44,7 +38,7 @@ Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, cons
 		return costsPlimptonium ? Refusal::NoPlimptonium : Refusal::NoGold;
 	if (HasNoRoomFor(type, hero))
 		return Refusal::NoRoom;
-	return LacksTarget(actions.playCards, id) ? Refusal::NoTarget : Refusal::NotNow;
+	return ActionChecks::LacksTarget(ActionChecks::InvalidPlayCard(actions, id)) ? Refusal::NoTarget : Refusal::NotNow;
 }
 
 Refusal OfMonkey(const VariableMap& monkey)
@@ -70,7 +64,7 @@ Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroA
 
 Refusal OfConsumable(const AvailableActions& actions, ObjectId id)
 {
-	return LacksTarget(actions.canUseConsumable, id) ? Refusal::NoTarget : Refusal::NotNow;
+	return ActionChecks::LacksTarget(ActionChecks::InvalidUseConsumable(actions, id)) ? Refusal::NoTarget : Refusal::NotNow;
 }
 
 } // namespace Refusals

@@ -1,9 +1,9 @@
 #include "ingame_ui/panels/hero_introduction.h"
 
-#include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
+#include "ingame_ui/panels/show_picture.h"
 #include "ingame_ui/units/hero_ability.h"
 #include "simbridge/events/match_flow_events.h"
 
@@ -31,16 +31,11 @@ const SpriteReference& PortraitOf(const HeroArtData& art, const StartMatchPlayer
 	return art.heroPortrait;
 }
 
-void ShowPicture(Image& image, const SpriteReference& picture)
-{
-	image.Object().SetActive(!picture.AssetGUID.empty());
-	ResourceLoader::LoadSpriteFromSpriteReference(picture, &image);
-}
-
 void Describe(AbilityDescription& row, const HeroData& hero, const HeroAbility& ability)
 {
 	row.Show(LocalizationManager::Instance().GetText(ability.titleKey),
-		CardTextConverter::ConvertDescription(ability.descriptionKey, hero.AllVariables(), false), hero.StartingValue(ability.cap));
+		CardTextConverter::ConvertDescription(ability.descriptionKey, hero.AllVariables(), false),
+		hero.StartingValue(ability.cap));
 	ShowPicture(*row.icon, ability.icon);
 }
 

@@ -1,11 +1,11 @@
 #include "ingame_ui/panels/match_history.h"
 
 #include "audio/audio.h"
-#include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "data/cards.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/panels/show_picture.h"
 #include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/units/hero_ui.h"
 
@@ -21,21 +21,14 @@ const HeroArtData* HeroIn(std::string_view line)
 	return half && half->heroUI ? half->heroUI->ArtData() : nullptr;
 }
 
-void ShowPicture(Image& image, const SpriteReference* picture)
-{
-	image.Object().SetActive(picture != nullptr);
-	if (picture)
-		ResourceLoader::LoadSpriteFromSpriteReference(*picture, &image);
-}
-
 } // namespace
 
 void HistoryRow::Show(std::string text)
 {
 	card = HistoryText::CardIn(text);
 	const HeroArtData* hero = card ? nullptr : HeroIn(text);
-	ShowPicture(*cardPicture, card && card->cardArtData ? &card->cardArtData->cardIcon : nullptr);
-	ShowPicture(*heroPicture, hero ? &hero->heroPortrait : nullptr);
+	ShowPicture(*cardPicture, card && card->cardArtData ? card->cardArtData->cardIcon : SpriteReference());
+	ShowPicture(*heroPicture, hero ? hero->heroPortrait : SpriteReference());
 	line->SetText(std::move(text));
 	Object().SetActive(true);
 }

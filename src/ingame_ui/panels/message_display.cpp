@@ -1,26 +1,12 @@
 #include "ingame_ui/panels/message_display.h"
 
-#include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/localisation/localization_manager.h"
 #include "ingame_ui/input/input_controller.h"
+#include "ingame_ui/panels/show_picture.h"
 #include "menus/framework/menu_popups.h"
 
 using MessageGroup = MessageDisplay::MessageGroup;
-
-namespace {
-
-// Shows the holder exactly when there is a picture, and says whether there is.
-bool ShowPicture(const SpriteReference& picture, Image& image, SceneObject& holder)
-{
-	const bool present = !ResourceLoader::AddressOf(picture).empty();
-	holder.SetActive(present);
-	if (present)
-		ResourceLoader::LoadSpriteFromSpriteReference(picture, &image);
-	return present;
-}
-
-} // namespace
 
 Task<> MessageDisplay::Narrate(std::vector<const MessageData*> messages)
 {
@@ -74,8 +60,8 @@ void MessageDisplay::ShowMessage(const MessageData& message)
 	group.descriptionText->SetRollingText(texts.GetText(message.messageDiscriptionKey));
 	currentText = group.descriptionText;
 
-	ShowPicture(message.titleBackground, *group.titleBackground, group.titleBackground->Object());
-	ShowPicture(message.actorIcon, *group.actorIcon, group.actorIcon->Object());
+	ShowPicture(*group.titleBackground, message.titleBackground);
+	ShowPicture(*group.actorIcon, message.actorIcon);
 	ShowSpeakers(message);
 }
 
@@ -83,10 +69,13 @@ void MessageDisplay::ShowSpeakers(const MessageData& message)
 {
 	using enum MessagePosition;
 	const Ref<Animator> previous = speaker;
-	if (ShowPicture(message.leftActorIcon, *leftScreenActor, leftActorContainer->Object()))
+	leftActorContainer->Object().SetActive(ShowPicture(*leftScreenActor, message.leftActorIcon));
+	rightActorContainer->Object().SetActive(ShowPicture(*rightScreenActor, message.rightActorIcon));
+
+	if (leftActorContainer->Object().IsActive())
 		speaker = message.position == TopLeftTitle ? leftActorContainer : Ref<Animator>();
 	const bool onTheRight = message.position == BottomRightTitle || message.position == MiddleRightTitle;
-	if (ShowPicture(message.rightActorIcon, *rightScreenActor, rightActorContainer->Object()) && onTheRight)
+	if (rightActorContainer->Object().IsActive() && onTheRight)
 		speaker = rightActorContainer;
 
 	if (previous && previous.Get() != speaker.Get())

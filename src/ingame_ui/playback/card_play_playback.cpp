@@ -10,6 +10,7 @@
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_builder.h"
+#include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/playback/playback.h"
@@ -28,10 +29,8 @@ constexpr int kLandMilliseconds = 500;
 constexpr float kPlaceholderSeconds = 2;
 constexpr float kMobileRevealScale = 1.8f;
 
-// Face down, just above its placeholder.
-constexpr Vector3 kLandedLift = {0, 0.01f, 0};
-constexpr Vector3 kLandedAngles = {-90, 180, -90};
-constexpr float kLandedScale = 0.75f;
+// The opponent's cards lie the other way round.
+constexpr float kHalfTurn = 180;
 
 // Null for any other kind of card.
 const PowerArtData* PowerArtOf(const Cards::Card& card)
@@ -144,10 +143,7 @@ void Reveal(Cards::Card& shown, Cards::Card& handCard, PlayerUI& half)
 
 Task<> Cast(Ref<Cards::Card> shown, const PowerArtData& power)
 {
-	if (const AudioCardData* sounds = power.cardAudioData) {
-		Audio::PlayFromAudioData(sounds->playCardData);
-		Audio::PlayFromAudioData(sounds->effectCardData);
-	}
+	CardCues::PlayCastSounds(*shown);
 	co_await shown->PlayCue(power.playCardAnim);
 	if (shown)
 		co_await shown->PlayCue(power.playCardAnimValid);
@@ -182,8 +178,7 @@ Task<> Land(Ref<Cards::Card> shown, Ref<PlayFieldUI> field, int playFieldIndex)
 	if (!placeholder)
 		co_return;
 
-	shown->handSpacer->SetLockedPosition(
-		placeholder->boardPosition + kLandedLift, Quaternion::FromEuler(kLandedAngles), Vector3::kOne * kLandedScale);
+	CardCues::LayDown(*shown, placeholder->boardPosition, kHalfTurn);
 	co_await TaskUtils::DelayBasedOnGameTime(kLandMilliseconds);
 	if (!placeholder)
 		co_return;
@@ -202,9 +197,9 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 		co_return;
 
 	const CardData* data = AllData::Get().allCardsData.GetCardWithId(event.cardId);
-	const Ref<Cards::Card> shown =
-		co_await CardBuilder::Build({.data = data, .variables = event.variables, .cosmetics = event.cosmetics, .takesPointer = false},
-			half->playFieldUI->playedCardContainer);
+	const Ref<Cards::Card> shown = co_await CardBuilder::Build(
+		{.data = data, .variables = event.variables, .cosmetics = event.cosmetics, .takesPointer = false},
+		half->playFieldUI->playedCardContainer);
 	if (!shown)
 		co_return;
 

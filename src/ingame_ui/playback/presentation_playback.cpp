@@ -6,22 +6,12 @@
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
+#include "ingame_ui/playback/hand_cards.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/target.h"
 #include "simbridge/events/presentation_events.h"
 
 namespace {
-
-// In either hand.
-Cards::Card* FindHandCard(ObjectId id, const InGameUI& screen)
-{
-	for (const int playerNumber : {0, 1}) {
-		const PlayerUI* half = screen.GetPlayerUI(playerNumber);
-		if (Cards::Card* card = half ? half->handUI->GetCard(id) : nullptr)
-			return card;
-	}
-	return nullptr;
-}
 
 Task<> DoAction(const TargetUsedAbilityEvent& event, InGameUI& screen)
 {
@@ -35,7 +25,7 @@ Task<> DoAction(const TargetPlayAnimationEvent& event, InGameUI& screen)
 {
 	if (Target* target = screen.GetTarget(event.id))
 		return target->PlayAnimation(event.animationKey);
-	Cards::Card* card = FindHandCard(event.id, screen);
+	Cards::Card* card = FindInHands(screen, event.id);
 	return card ? card->PlayAnimation(event.animationKey) : Task<>();
 }
 
@@ -45,7 +35,7 @@ Task<> DoAction(const TargetPlayEffectEvent& event, InGameUI& screen)
 		return screen.clientUI->playFieldUI->PlayEffect(ShownRecords::FindEffect(event.effectId));
 	if (Target* target = screen.GetTarget(event.id))
 		return target->PlayEffect(event.effectId);
-	Cards::Card* card = FindHandCard(event.id, screen);
+	Cards::Card* card = FindInHands(screen, event.id);
 	return card ? card->PlayEffect(event.effectId) : Task<>();
 }
 

@@ -7,17 +7,12 @@
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/tutorial_guide.h"
+#include "ingame_ui/playback/hand_cards.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/monkey.h"
 #include "simbridge/events/tutorial_events.h"
 
 namespace {
-
-Cards::Card* FindInHands(const InGameUI& screen, ObjectId id)
-{
-	Cards::Card* own = screen.clientUI->handUI->GetCard(id);
-	return own ? own : screen.opponentUI->handUI->GetCard(id);
-}
 
 void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
 {
@@ -65,7 +60,8 @@ Task<> DoAction(const ShowHoverCardEvent& event, InGameUI& screen)
 {
 	const auto* view = dynamic_cast<const CardUnit*>(screen.GetTarget(event.targetId));
 	if (const CardData* card = view ? view->GetCardData() : nullptr)
-		screen.clientUI->ShowHoverCard(HoverCards::kScriptedId, card, view->Variables(), view->GetPosition(), {}, {}, event.markerId);
+		screen.clientUI->ShowHoverCard(
+			HoverCards::kScriptedId, card, view->Variables(), view->GetPosition(), {}, {}, event.markerId);
 	return {};
 }
 

@@ -73,8 +73,12 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
-	if (!view || !view->consumableData->artData)
+	if (!view) {
+		// No end record follows a refusal.
+		if (half && event.actionDenied)
+			half->SetPerformingAction(false);
 		co_return;
+	}
 
 	const ConsumableArtData& art = *view->consumableData->artData;
 	if (event.actionDenied) {

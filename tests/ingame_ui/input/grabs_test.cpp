@@ -3,7 +3,7 @@
 #include "ingame_ui/input/aim.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "ingame_ui/input/refusal_note.h"
-#include "simbridge/events/choice_events.h"
+#include "simbridge/events/all_events.h"
 
 using namespace PointerPlaces;
 
@@ -13,8 +13,8 @@ class GrabTest : public InputTest {
 protected:
 	bool IsBackInHand(ObjectId card) const
 	{
-		return Me().hand->HasCard(card) && !Half().handUI->GetCard(card)->handSpacer->IsLocked() && !Half().IsPerformingAction() &&
-			!Half().playFieldUI->Object().FindBelow<Placeholder>();
+		return Me().hand->HasCard(card) && !Half().handUI->GetCard(card)->handSpacer->IsLocked() &&
+			!Half().IsPerformingAction() && !Half().playFieldUI->Object().FindBelow<Placeholder>();
 	}
 
 	std::string ReasonForPressing(Vector2 point)
@@ -62,6 +62,29 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 		player.MoveTo({1, 1});
 		Wait(500ms);
 	}
+}
+
+TEST_F(GrabTest, ACardThatWaitsForItsAnswerCannotBeTakenAgain)
+{
+	const ObjectId card = Deal(CardId::PotScrubber);
+	TakeAndCarry(player, OnHandCard(card), OnMonkeySlot(1));
+
+	// An earlier play ends while this one still waits in the queue.
+	Queue(DelayEvent{.delayMilliseconds = 500});
+	Queue(EndPlayCardEvent{.playerNumber = Me().playerIndex});
+	Queue(DelayEvent{.delayMilliseconds = 5000});
+	player.Release();
+	Wait(1s);
+
+	Half().handUI->GetCard(card)->handSpacer->OnPress();
+	EXPECT_FALSE(Half().IsHoldingSomething());
+}
+
+TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
+{
+	Half().SetPerformingAction(true);
+	Play(StartUseConsumableEvent{.playerNumber = Me().playerIndex, .consumableId = ObjectId{500}, .actionDenied = true});
+	EXPECT_FALSE(Half().IsPerformingAction());
 }
 
 TEST_F(GrabTest, APlayThatTheRulesRefuseFreesThePointerAgain)
