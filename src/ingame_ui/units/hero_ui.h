@@ -15,8 +15,7 @@ public:
 };
 
 // A hero with its abilities and its Plimptonium. Its template is "match/hero/view". Stand both it and the hero's
-// container, unturned and unscaled, where the middle of the hero is to be: (-5.65, 0, 1) on the near side. A gap for the
-// name plate is left from 62 to 90 pixels below that point.
+// container, unturned and unscaled, where the middle of the hero is to be. It leaves a gap for the name plate.
 class HeroUI : public Target {
 public:
 	using Target::Init;

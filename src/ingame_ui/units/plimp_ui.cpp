@@ -5,16 +5,21 @@
 
 REGISTER_KINDS(PlimpUI);
 
+// Hit by hit, as the rules do it: protection takes the first, the shield what it can, and the armour its share of the rest.
 DamagePreview DamagePreview::Of(const ViewVariables& plimp, int damage, int attackCount, bool armorPiercing)
 {
-	const int shield = plimp.Get(VariableId::CurrentShield);
+	DamagePreview left = {.health = plimp.Get(VariableId::CurrentHealth), .shield = plimp.Get(VariableId::CurrentShield)};
+	if (plimp.Get(VariableId::IsInvulnerable) > 0)
+		return left;
+
 	const int armor = plimp.Get(VariableId::CurrentArmor);
-	const int total = damage * attackCount;
-	const int pastShield = std::max(0, total - shield);
-	const int harm = std::max(0, pastShield - (armorPiercing ? 0 : armor * attackCount));
-	return {.health = std::max(0, plimp.Get(VariableId::CurrentHealth) - harm),
-		.shield = std::max(0, shield - total),
-		.piercesArmor = armorPiercing && armor > 0 && total >= shield};
+	for (int hit = plimp.Get(VariableId::IsProtected) > 0 ? 1 : 0; hit < attackCount && left.health > 0; ++hit) {
+		const int soaked = std::min(left.shield, damage);
+		left.shield -= soaked;
+		left.health = std::max(0, left.health - std::max(0, damage - soaked - (armorPiercing ? 0 : armor)));
+		left.piercesArmor = armorPiercing && armor > 0 && left.shield == 0;
+	}
+	return left;
 }
 
 void PlimpUI::SetIncomingDamage(const DamagePreview& preview, const ViewVariables& plimp) const

@@ -158,6 +158,7 @@ TEST_F(BoardUnitsTest, ThePreviewSaysWhatAShotWouldLeave)
 		{5, 4, 0, 2, 3, false, "3", "0", false, false},
 		{4, 0, 1, 3, 2, false, "0", "", true, false},
 		{5, 0, 2, 1, 3, false, "5", "", false, false},
+		{5, 3, 1, 3, 2, false, "3", "0", false, false},
 		{5, 1, 2, 3, 1, true, "3", "0", false, true},
 		{5, 4, 2, 3, 1, true, "5", "1", false, false},
 	};
@@ -170,6 +171,11 @@ TEST_F(BoardUnitsTest, ThePreviewSaysWhatAShotWouldLeave)
 		EXPECT_EQ(Shown(plimp.Object(), "shieldLeft"), shot.shieldLeft);
 		EXPECT_EQ(IsShown(plimp.Object(), "deathSymbol"), shot.dies);
 		EXPECT_EQ(IsShown(plimp.Object(), "armorDestroyed"), shot.armorPierced);
+	}
+	for (const auto& [state, healthLeft] : {std::pair{IsProtected, "3"}, {IsInvulnerable, "5"}}) {
+		plimp.UpdateVariables({{CurrentHealth, 5}, {state, 1}});
+		plimp.SetIncomingDamage(2, 2, false);
+		EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), healthLeft);
 	}
 	plimp.ClearIncomingDamage();
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "");
