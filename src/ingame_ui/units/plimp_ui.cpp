@@ -5,7 +5,7 @@
 
 REGISTER_KINDS(PlimpUI);
 
-// Hit by hit, as the rules do it: protection takes the first, the shield what it can, and the armour its share of the rest.
+// Hit by hit, as the rules do it: the shield takes what it can, and the armour its share of the rest.
 DamagePreview DamagePreview::Of(const ViewVariables& plimp, int damage, int attackCount, bool armorPiercing)
 {
 	DamagePreview left = {.health = plimp.Get(VariableId::CurrentHealth), .shield = plimp.Get(VariableId::CurrentShield)};
@@ -13,7 +13,7 @@ DamagePreview DamagePreview::Of(const ViewVariables& plimp, int damage, int atta
 		return left;
 
 	const int armor = plimp.Get(VariableId::CurrentArmor);
-	for (int hit = plimp.Get(VariableId::IsProtected) > 0 ? 1 : 0; hit < attackCount && left.health > 0; ++hit) {
+	for (int hit = 0; hit < attackCount && left.health > 0; ++hit) {
 		const int soaked = std::min(left.shield, damage);
 		left.shield -= soaked;
 		left.health = std::max(0, left.health - std::max(0, damage - soaked - (armorPiercing ? 0 : armor)));

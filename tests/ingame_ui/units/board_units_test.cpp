@@ -172,11 +172,10 @@ TEST_F(BoardUnitsTest, ThePreviewSaysWhatAShotWouldLeave)
 		EXPECT_EQ(IsShown(plimp.Object(), "deathSymbol"), shot.dies);
 		EXPECT_EQ(IsShown(plimp.Object(), "armorDestroyed"), shot.armorPierced);
 	}
-	for (const auto& [state, healthLeft] : {std::pair{IsProtected, "3"}, {IsInvulnerable, "5"}}) {
-		plimp.UpdateVariables({{CurrentHealth, 5}, {state, 1}});
-		plimp.SetIncomingDamage(2, 2, false);
-		EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), healthLeft);
-	}
+
+	plimp.UpdateVariables({{CurrentHealth, 5}, {IsInvulnerable, 1}});
+	plimp.SetIncomingDamage(2, 2, false);
+	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "5");
 	plimp.ClearIncomingDamage();
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "");
 }
