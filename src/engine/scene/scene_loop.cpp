@@ -1,6 +1,14 @@
 #include "engine/scene/scene_loop.h"
 
+#include "engine/core/global_state.h"
 #include "engine/scene/life_cycle.h"
+
+namespace {
+
+bool hasFocus = true;
+const GlobalState state([] { hasFocus = true; });
+
+} // namespace
 
 void SceneLoop::Step(TimeSpan frameTime, const std::function<void()>& input, const std::function<void()>& draw)
 {
@@ -20,7 +28,13 @@ void SceneLoop::Step(TimeSpan frameTime, const std::function<void()>& input, con
 
 void SceneLoop::NotifyFocus(bool focused)
 {
+	hasFocus = focused;
 	LifeCycle::NotifyFocus(focused);
+}
+
+bool SceneLoop::HasFocus()
+{
+	return hasFocus;
 }
 
 void SceneLoop::NotifyPause(bool paused)

@@ -15,6 +15,9 @@ void NotifyFocus(bool focused);
 void NotifyPause(bool paused);
 void NotifyLowMemory();
 
+// What NotifyFocus said last, which a component on a hidden object has not heard. True at first.
+bool HasFocus();
+
 // OnApplicationQuit, after which every object is destroyed.
 void Quit();
 

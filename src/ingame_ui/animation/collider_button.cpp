@@ -1,12 +1,14 @@
 #include "ingame_ui/animation/collider_button.h"
 
+#include "engine/scene/scene_loop.h"
+
 #include <utility>
 
 REGISTER_KINDS(ColliderButton);
 
 void ColliderButton::OnPointerEnter(const PointerEvent& event)
 {
-	if (!focused || !interactable)
+	if (!SceneLoop::HasFocus() || !interactable)
 		return;
 
 	isOver = true;
@@ -26,7 +28,7 @@ void ColliderButton::OnPointerExit(const PointerEvent&)
 
 void ColliderButton::OnPointerDown(const PointerEvent& event)
 {
-	if (focused && interactable && !event.dragging && event.button != PointerButton::Right)
+	if (SceneLoop::HasFocus() && interactable && !event.dragging && event.button != PointerButton::Right)
 		OnMouseDown();
 }
 

@@ -23,9 +23,7 @@ public:
 
 protected:
 	void OnDisable() override;
-	void OnApplicationFocus(bool hasFocus) override { focused = hasFocus; }
 
 private:
 	bool isOver = false;
-	bool focused = true;
 };

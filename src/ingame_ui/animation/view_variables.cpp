@@ -1,14 +1,10 @@
 #include "ingame_ui/animation/view_variables.h"
 
-namespace {
-
-int ValueOr(const VariableMap& values, VariableId variable, int otherwise)
+int ReadVariable(const VariableMap& values, VariableId variable, int otherwise)
 {
 	const int* value = values.Find(variable);
 	return value ? *value : otherwise;
 }
-
-} // namespace
 
 void ViewVariables::Reset(const VariableMap& values)
 {
@@ -40,15 +36,15 @@ void ViewVariables::Set(VariableId variable, int value)
 
 int ViewVariables::Get(VariableId variable) const
 {
-	return ValueOr(current, variable, 0);
+	return ReadVariable(current, variable);
 }
 
 int ViewVariables::Base(VariableId variable) const
 {
-	return ValueOr(base, variable, Get(variable));
+	return ReadVariable(base, variable, Get(variable));
 }
 
 int ViewVariables::Previous(VariableId variable) const
 {
-	return ValueOr(previous, variable, Get(variable));
+	return ReadVariable(previous, variable, Get(variable));
 }

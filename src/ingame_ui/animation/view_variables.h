@@ -2,6 +2,8 @@
 
 #include "data/variable_id.h"
 
+int ReadVariable(const VariableMap& values, VariableId variable, int otherwise = 0);
+
 // A view's copy of its object's variables: what they are, what they were at first, and what they were when last shown.
 // Nothing here fails. A variable that is missing reads as 0, and a missing base or previous value as the current one.
 class ViewVariables {

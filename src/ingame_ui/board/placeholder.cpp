@@ -4,15 +4,13 @@
 #include "data/art.h"
 #include "engine/core/global_state.h"
 #include "engine/graphics/image.h"
+#include "ingame_ui/board/travel.h"
 #include "ingame_ui/units/monkey.h"
 #include "ingame_ui/units/plimp.h"
 
 REGISTER_KINDS(MonkeyPlaceholder, PlimpPlaceholder);
 
 namespace {
-
-// After each sixtieth of a second.
-constexpr float kDistanceLeft = 0.05f;
 
 int nextPlaceholderId = 0;
 const GlobalState state([] { nextPlaceholderId = 0; });
@@ -50,7 +48,7 @@ Task<> Placeholder::SetCardBack(std::vector<CosmeticId> cosmetics)
 void Placeholder::OnUpdate()
 {
 	SetBool("Connected", IsConnected());
-	Object().SetWorldPosition(Lerp(boardPosition, Object().WorldPosition(), std::pow(kDistanceLeft, Clock::DeltaTime() * 60)));
+	HurryTowards(Object(), boardPosition);
 }
 
 int MonkeyPlaceholder::GetBoardIndex() const

@@ -1,6 +1,5 @@
 // Where the play field's units and placeholders stand.
 
-#include "common/basics/task_extensions.h"
 #include "data/cards.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -14,12 +13,6 @@
 #include <ranges>
 
 namespace {
-
-int ValueOr0(const VariableMap& variables, VariableId id)
-{
-	const int* value = variables.Find(id);
-	return value ? *value : 0;
-}
 
 // The placeholders of one kind whose units have not arrived.
 template <class Kind>
@@ -47,10 +40,10 @@ Placeholder* PlayFieldUI::AddCardPlaceholder(
 	placeholder.uniqueId = Placeholder::GetPlaceholderId();
 	placeholder.boardPosition = position;
 	placeholder.Object().SetWorldPosition(position);
-	TaskExtensions::RunAsync(placeholder.SetCardBack(cosmetics), TaskExceptionHandling::LogError);
+	placeholder.SetCardBack(cosmetics);
 	if (auto* onTrack = dynamic_cast<PlimpPlaceholder*>(&placeholder)) {
-		onTrack->delay = ValueOr0(variables, VariableId::CurrentDelay);
-		onTrack->immobile = ValueOr0(variables, VariableId::Immobile) > 0;
+		onTrack->delay = ReadVariable(variables, VariableId::CurrentDelay);
+		onTrack->immobile = ReadVariable(variables, VariableId::Immobile) > 0;
 	}
 	placeHolders.emplace_back(placeholder);
 	return &placeholder;

@@ -2,8 +2,8 @@
 
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
-#include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/delay_group.h"
 #include "ingame_ui/board/placeholder.h"
@@ -69,16 +69,11 @@ View* WithId(const std::vector<Ref<View>>& views, ObjectId id)
 	return found == views.end() ? nullptr : found->Get();
 }
 
-void LetRun(Task<> task)
-{
-	TaskExtensions::RunAsync(std::move(task), TaskExceptionHandling::LogError);
-}
-
 void Register(Target& view, const VariableMap& variables)
 {
 	for (const auto& [id, value] : variables)
 		view.AddOrUpdateVariable(id, value);
-	LetRun(view.UpdateDisplay());
+	view.UpdateDisplay();
 	InGameUI::AddTarget(view);
 }
 
@@ -261,11 +256,11 @@ void PlayFieldUI::RemoveTarget(Target* target)
 	if (!target)
 		return;
 	if (Monkey* monkey = GetMonkey(target->GetId()))
-		LetRun(Remove<Monkey>(monkey, monkeys));
+		Remove<Monkey>(monkey, monkeys);
 	else if (Plimp* plimp = GetPlimp(target->GetId()))
-		LetRun(Remove<Plimp>(plimp, plimps));
+		Remove<Plimp>(plimp, plimps);
 	else if (Trap* trap = GetTrap(target->GetId()))
-		LetRun(Remove<Trap>(trap, traps));
+		Remove<Trap>(trap, traps);
 }
 
 template <class View>
@@ -290,13 +285,13 @@ Task<> PlayFieldUI::Remove(Ref<View> view, std::vector<Ref<View>>& list)
 void PlayFieldUI::UpdateMonkeys()
 {
 	for (Monkey* monkey : Monkeys())
-		LetRun(monkey->UpdateDisplay());
+		monkey->UpdateDisplay();
 }
 
 void PlayFieldUI::UpdatePlimps()
 {
 	for (Plimp* plimp : Plimps())
-		LetRun(plimp->UpdateDisplay());
+		plimp->UpdateDisplay();
 }
 
 InGameUI::Monkey* PlayFieldUI::GetMonkey(ObjectId id) const
@@ -360,7 +355,7 @@ Task<> PlayFieldUI::PlayEffect(const EffectData* effect)
 			}
 		});
 	}
-	co_await DelayBasedOnGameTime(int(effect->delay * 1000));
+	co_await WaitForEffect(*effect);
 }
 
 Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64_t projectileId)
@@ -379,6 +374,6 @@ Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64
 	projectile.Init(art);
 	projectile.SetFrom(*from);
 	object->SetWorldPosition(from->GetPosition(projectile.GetEjectMarker()));
-	LetRun(projectile.TravelToTarget(target, art.projectileTargetMarker, projectile.GetProjectileTravelTime()));
+	projectile.TravelToTarget(target, art.projectileTargetMarker, projectile.GetProjectileTravelTime());
 	co_await DelayBasedOnGameTime(int(projectile.GetProjectileDelayTime() * 1000));
 }

@@ -9,7 +9,17 @@ namespace {
 // A shorter step has no direction.
 constexpr float kShortestStep = 0.00001f;
 
+// The share of the way to a place that is left after one frame of sixty in a second.
+constexpr float kWayLeftAfterFrame = 0.05f;
+constexpr float kFramesPerSecond = 60;
+
 } // namespace
+
+void HurryTowards(SceneObject& object, Vector3 place)
+{
+	object.SetWorldPosition(
+		Lerp(place, object.WorldPosition(), std::pow(kWayLeftAfterFrame, Clock::DeltaTime() * kFramesPerSecond)));
+}
 
 TravelOffsets TravelTranslation::Advance(float delta)
 {

@@ -6,6 +6,9 @@
 #include "engine/math/curve.h"
 #include "engine/scene/scene_object.h"
 
+// One frame's step of a monkey or a placeholder that is not yet on its place in the world.
+void HurryTowards(SceneObject& object, Vector3 place);
+
 // What a translation adds to a traveller's pose. The position's x lies to the side of the travel and its z along it.
 struct TravelOffsets {
 	Vector3 position;

@@ -6,24 +6,18 @@
 namespace Refusals {
 namespace {
 
-int ValueOf(const VariableMap& variables, VariableId id)
-{
-	const int* value = variables.Find(id);
-	return value ? *value : 0;
-}
-
 bool HasNoRoomFor(CardType type, const VariableMap& hero)
 {
 	if (type == CardType::Monkey)
-		return ValueOf(hero, VariableId::MonkeyCount) >= ValueOf(hero, VariableId::MonkeyLimit);
-	return type == CardType::Plimp && ValueOf(hero, VariableId::PlimpCount) >= ValueOf(hero, VariableId::PlimpLimit);
+		return ReadVariable(hero, VariableId::MonkeyCount) >= ReadVariable(hero, VariableId::MonkeyLimit);
+	return type == CardType::Plimp && ReadVariable(hero, VariableId::PlimpCount) >= ReadVariable(hero, VariableId::PlimpLimit);
 }
 
 std::optional<Refusal> WhyHeldFast(const VariableMap& unit)
 {
-	if (ValueOf(unit, VariableId::IsFrozen) > 0)
+	if (ReadVariable(unit, VariableId::IsFrozen) > 0)
 		return Refusal::Frozen;
-	if (ValueOf(unit, VariableId::IsStunned) > 0)
+	if (ReadVariable(unit, VariableId::IsStunned) > 0)
 		return Refusal::Stunned;
 	return std::nullopt;
 }
@@ -32,9 +26,9 @@ std::optional<Refusal> WhyHeldFast(const VariableMap& unit)
 
 Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, const VariableMap& card, const VariableMap& hero)
 {
-	const bool costsPlimptonium = ValueOf(card, VariableId::CostsPlimptonium) > 0;
-	const int purse = ValueOf(hero, costsPlimptonium ? VariableId::CurrentPlimptonium : VariableId::CurrentGold);
-	if (ValueOf(card, VariableId::CostToPlayCard) > purse)
+	const bool costsPlimptonium = ReadVariable(card, VariableId::CostsPlimptonium) > 0;
+	const int purse = ReadVariable(hero, costsPlimptonium ? VariableId::CurrentPlimptonium : VariableId::CurrentGold);
+	if (ReadVariable(card, VariableId::CostToPlayCard) > purse)
 		return costsPlimptonium ? Refusal::NoPlimptonium : Refusal::NoGold;
 	if (HasNoRoomFor(type, hero))
 		return Refusal::NoRoom;
@@ -45,19 +39,19 @@ Refusal OfMonkey(const VariableMap& monkey)
 {
 	if (const std::optional<Refusal> held = WhyHeldFast(monkey))
 		return *held;
-	const bool usesAmmo = ValueOf(monkey, VariableId::MaxAmmo) > 0;
-	if (usesAmmo && ValueOf(monkey, VariableId::CurrentAmmo) + ValueOf(monkey, VariableId::TempAmmo) <= 0)
+	const bool usesAmmo = ReadVariable(monkey, VariableId::MaxAmmo) > 0;
+	if (usesAmmo && ReadVariable(monkey, VariableId::CurrentAmmo) + ReadVariable(monkey, VariableId::TempAmmo) <= 0)
 		return Refusal::NoAmmo;
-	return usesAmmo && ValueOf(monkey, VariableId::CanAttack) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
+	return usesAmmo && ReadVariable(monkey, VariableId::CanAttack) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
 }
 
 Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroAbility& ability, const VariableMap& hero)
 {
-	if (ValueOf(hero, ability.passive) > 0)
+	if (ReadVariable(hero, ability.passive) > 0)
 		return Refusal::Passive;
 	if (const std::optional<Refusal> held = WhyHeldFast(hero))
 		return *held;
-	if (ValueOf(hero, VariableId::CurrentPlimptonium) < ValueOf(hero, ability.cap))
+	if (ReadVariable(hero, VariableId::CurrentPlimptonium) < ReadVariable(hero, ability.cap))
 		return Refusal::NoPlimptonium;
 	return ActionChecks::AbilityHasTarget(actions, abilityIndex) ? Refusal::NotNow : Refusal::NoTarget;
 }

@@ -5,6 +5,7 @@
 #include "data/card_text_converter.h"
 #include "data/match_records.h"
 #include "engine/scene/templates.h"
+#include "ingame_ui/animation/view_variables.h"
 
 namespace {
 
@@ -15,10 +16,7 @@ struct Progress {
 
 Progress ProgressOf(const VictoryConditionData& data, const VariableMap& variables)
 {
-	const auto read = [&](const VariableNameObject* name) {
-		const int* value = variables.Find(IdOf(name));
-		return value ? *value : 0;
-	};
+	const auto read = [&](const VariableNameObject* name) { return ReadVariable(variables, IdOf(name)); };
 	return data.artData ? Progress{read(data.artData->currentValue), read(data.artData->targetValue)} : Progress{};
 }
 
@@ -49,8 +47,7 @@ void InGameUI::VictoryCondition::UpdateVariable(VariableId variable, int value)
 
 int InGameUI::VictoryCondition::GetVariable(VariableId variable) const
 {
-	const int* value = variables.Find(variable);
-	return value ? *value : -1;
+	return ReadVariable(variables, variable, -1);
 }
 
 void VictoryConditionUI::Init(const InGameUI::VictoryCondition& objective)

@@ -1,5 +1,4 @@
 #include "analytics/events/analytics_manager.h"
-#include "common/basics/task_extensions.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/halves/player_ui.h"
@@ -29,11 +28,6 @@ struct Shooting {
 constexpr Shooting kAttack = {VariableId::IsAttacking, "Monkey Attack", "HistoryMessageMonkeyAttack"};
 constexpr Shooting kDefence = {VariableId::IsDefending, "Monkey Defend", "HistoryMessageMonkeyDefend"};
 constexpr std::string_view kPlimpAttackLabel = "Plimp Attack";
-
-void LetRun(Task<> task)
-{
-	TaskExtensions::RunAsync(std::move(task), TaskExceptionHandling::LogError);
-}
 
 InGameUI::Monkey* MonkeyOf(const auto& event, InGameUI& screen)
 {
@@ -69,7 +63,7 @@ Task<> StartShooting(const auto& event, InGameUI& screen, Shooting shooting)
 		monkey->SetBool("Ready", true);
 		if (const Target* target = screen.GetTarget(event.targetId))
 			Aim(*monkey, *target, own);
-		LetRun(monkey->UpdateVariable(shooting.flag, 1, 1));
+		monkey->UpdateVariable(shooting.flag, 1, 1);
 		co_await DelayBasedOnGameTime(kAimMilliseconds);
 	}
 	if (!screen.Exists())
@@ -88,7 +82,7 @@ Task<> EndShooting(const auto& event, InGameUI& screen, Shooting shooting)
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen)) {
 		monkey->SetBool("Ready", false);
-		LetRun(monkey->UpdateVariable(shooting.flag, 0, -1));
+		monkey->UpdateVariable(shooting.flag, 0, -1);
 		co_await DelayBasedOnGameTime(kAimMilliseconds);
 	}
 	if (!half)
@@ -139,7 +133,7 @@ Task<> DoAction(const PlimpTransitionToStagingEvent& event, InGameUI& screen)
 	InGameUI::Plimp* plimp = PlimpOf(event, screen);
 	if (!plimp)
 		return {};
-	LetRun(plimp->TransitionToStaging(HeroOf(event, screen)));
+	plimp->TransitionToStaging(HeroOf(event, screen));
 	return DelayBasedOnGameTime(kSettingOutMilliseconds);
 }
 

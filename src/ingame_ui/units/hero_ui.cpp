@@ -155,6 +155,12 @@ SceneObject& HeroUI::GetRoot(std::string_view rootName) const
 	return found ? *found : *heroTransform;
 }
 
+SceneObject& HeroUI::FindMarker(std::string_view name) const
+{
+	SceneObject* found = name.empty() ? nullptr : Object().FindDescendant(name);
+	return found ? *found : GetRoot(name);
+}
+
 Task<> HeroUI::UpdateVariable(VariableId variable, int value, int change)
 {
 	ReportChange(variable, value, change);

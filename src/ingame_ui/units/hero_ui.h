@@ -45,6 +45,9 @@ public:
 	Task<> UseAbility(int abilityId, int64_t animationKey, int64_t effectKey, Target* target) override;
 	Task<> PlayEffect(int64_t effectKey) override;
 
+	// Also finds the abilities and the Plimptonium, which are no part of the model.
+	SceneObject& FindMarker(std::string_view name) const override;
+
 	// The way that it faces, across the board.
 	Vector3 GetDirection() const { return {flipEntities ? -1.0f : 1.0f, 0, 0}; }
 	void PlayVictorySound(bool victory) const;

@@ -1,19 +1,12 @@
 #include "ingame_ui/units/monkey.h"
 
 #include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/board/travel.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "simbridge/client/client_bridge.h"
 
 using Monkey = InGameUI::Monkey;
 REGISTER_KINDS(Monkey);
-
-namespace {
-
-// The share of the way to its slot that is left after one frame of sixty in a second.
-constexpr float kWayLeftAfterFrame = 0.05f;
-constexpr float kFramesPerSecond = 60;
-
-} // namespace
 
 void Monkey::Init(ClientBridge& bridge, PlayerUI& owner, ObjectId objectId, const MonkeyCardData& data,
 	std::vector<CosmeticId> ownersCosmetics, bool flip)
@@ -93,9 +86,6 @@ void Monkey::ShowReadiness()
 
 void Monkey::OnUpdate()
 {
-	if (boardIndex < 0)
-		return;
-
-	const float wayLeft = std::pow(kWayLeftAfterFrame, Clock::DeltaTime() * kFramesPerSecond);
-	Object().SetWorldPosition(boardPosition + (Object().WorldPosition() - boardPosition) * wayLeft);
+	if (boardIndex >= 0)
+		HurryTowards(Object(), boardPosition);
 }

@@ -60,7 +60,7 @@ Task<> Target::ShowMarker(int markerId)
 
 	const TemplatePtr loaded = co_await ResourceLoader::LoadAsync(marker->markerTemplate);
 	if (loaded && Exists())
-		markers.push_back(Instantiate(*loaded, &GetRoot(marker->markerContainerName)));
+		markers.push_back(Instantiate(*loaded, &FindMarker(marker->markerContainerName)));
 }
 
 Task<> Target::HideMarkers()

@@ -58,6 +58,9 @@ public:
 	Task<> ShowMarker(int markerId);
 	Task<> HideMarkers();
 
+	// What a marker with that container hangs from.
+	virtual SceneObject& FindMarker(std::string_view name) const { return GetRoot(name); }
+
 	// A key of -1 is nothing.
 	Task<> PlayAnimation(int64_t animationKey);
 	virtual Task<> PlayEffect(int64_t effectKey);

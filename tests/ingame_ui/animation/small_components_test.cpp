@@ -1,7 +1,9 @@
 #include "common/assets/test_assets.h"
 #include "data/effects.h"
+#include "engine/scene/scene_loop.h"
 #include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/animated_object.h"
+#include "ingame_ui/animation/clip_player.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -98,6 +100,43 @@ TEST_F(SmallComponentsTest, AColliderButtonTellsPressesClicksAndHovers)
 	button.interactable = false;
 	button.OnPointerEnter({.held = true});
 	EXPECT_THAT(heard, ElementsAre("down", "over", "click", "off"));
+}
+
+TEST_F(SmallComponentsTest, AColliderButtonThatWasHiddenWhileTheFocusReturnedWorksAgain)
+{
+	auto& button = Make<ColliderButton>(R"({"ColliderButton": {}})");
+	int presses = 0;
+	button.OnMouseDown.Add([&] { ++presses; });
+
+	SceneLoop::NotifyFocus(false);
+	button.OnPointerDown({});
+	EXPECT_EQ(presses, 0);
+
+	button.Object().SetActive(false);
+	SceneLoop::NotifyFocus(true);
+	button.Object().SetActive(true);
+	button.OnPointerDown({});
+	EXPECT_EQ(presses, 1);
+}
+
+TEST_F(SmallComponentsTest, AClipPlayerWaitsForItsResetAndKeepsItsOwnSpeed)
+{
+	auto& clip = Make<PlayableAnimatorSimple>(R"({"PlayableAnimatorSimple": {
+		"animationClip": {"property": "Offset", "to": [8, 0], "time": 4, "ease": "Linear"},
+		"dontPlayOnInit": true, "resetOnEnable": true, "randomizeSpeed": true, "randomSpeedRange": [2, 2]}})");
+	const float& x = clip.Object().localPosition.x;
+	Wait(1s);
+	EXPECT_EQ(x, 0);
+
+	for (int run = 0; run < 2; ++run) {
+		clip.Object().SetActive(false);
+		clip.Object().SetActive(true);
+		EXPECT_EQ(x, 0);
+		Wait(1s);
+		EXPECT_NEAR(x, 4, 0.2f);
+	}
+	clip.SetNormalizedTime(0.25f);
+	EXPECT_FLOAT_EQ(x, 2);
 }
 
 TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)

@@ -91,6 +91,14 @@ TEST_F(HeroUITest, OnlyAnAbilityThatIsAllowedAndHasATargetGlows)
 		EXPECT_EQ(IsShown(hero.GetAbility(number)->Object(), "glow"), number == 2) << number;
 }
 
+TEST_F(HeroUITest, AMarkerFindsItsPlaceOnAnAbilityOrOnTheModel)
+{
+	const HeroUI& hero = AddHero(HeroId::Harrow);
+	EXPECT_EQ(&hero.FindMarker("secondAbility"), hero.abilityContainers[1].Get());
+	EXPECT_EQ(hero.FindMarker("CenterMarker").name, "CenterMarker");
+	EXPECT_EQ(&hero.FindMarker("nowhere"), &hero.GetRoot(""));
+}
+
 TEST_F(HeroUITest, AbilityNumbersFromTheWireAreHarmless)
 {
 	HeroUI& hero = AddHero(HeroId::Harrow);
