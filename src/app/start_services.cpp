@@ -12,6 +12,7 @@ void StartServices(Application& application)
 	AtlasLateBinding::Instance();
 	GameData::Shipped().Install();
 	Audio::Init(GameData::Shipped().All().allAudio);
+	Audio::PreloadSounds();
 
 	LocalizationManager& texts = LocalizationManager::Instance();
 	texts.Initialise();

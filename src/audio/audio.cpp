@@ -45,6 +45,12 @@ SceneObject* Audio::Init(AudioDataList audioDataList)
 	return &InitAudioObjects();
 }
 
+void Audio::PreloadSounds()
+{
+	if (state.sounds)
+		state.sounds->Preload(state.audioDataList.soundData);
+}
+
 void Audio::DestroyAudio()
 {
 	if (state.sounds)

@@ -19,6 +19,9 @@ constexpr int kRandomLine = -1;
 // Builds the slots and returns their root, which outlives every scene. Null from the second call on.
 SceneObject* Init(AudioDataList audioDataList);
 
+// Readies every sound in the background, one after another. Otherwise each is decoded in the frame of its first play.
+void PreloadSounds();
+
 // Silence for the rest of the process.
 void DestroyAudio();
 

@@ -1,5 +1,7 @@
 #include "audio/sound_player.h"
 
+#include "engine/sound/mixer.h"
+
 #include <algorithm>
 
 namespace {
@@ -68,6 +70,16 @@ Task<> SoundPlayer::PlayAsync(const AudioData* entry, Vector3 position, Audio::A
 	const bool stillWanted = waitingPlays.erase(ticket) > 0 && Exists();
 	if (stillWanted && clip && audioLimiterManager.Admit(*entry))
 		PlaySound(*entry, clip, position, audioId);
+}
+
+Task<> SoundPlayer::Preload(std::vector<const AudioData*> entries)
+{
+	for (const AudioData* entry : entries) {
+		for (int track = 0; track < std::ssize(entry->audioClips) && Exists() && Mixer::IsOpen(); ++track) {
+			if (const AudioClipPtr clip = co_await fxCache.Get(*entry, track))
+				co_await Voice::DecodeAhead(clip);
+		}
+	}
 }
 
 void SoundPlayer::PlaySound(const AudioData& entry, AudioClipPtr clip, Vector3 position, Audio::AudioId audioId)

@@ -35,6 +35,8 @@ public:
 
 	Task<> PlayAsync(const AudioData* entry, Vector3 position, Audio::AudioId audioId);
 
+	Task<> Preload(std::vector<const AudioData*> entries);
+
 	void Stop(Audio::AudioId audioId);
 	void StopAll();
 

@@ -9,6 +9,7 @@
 #include "engine/ui/layout.h"
 
 #include <SDL.h>
+#include <malloc.h>
 #include <thread>
 #include <utility>
 
@@ -22,6 +23,14 @@ constexpr TimeSpan kLongestAnimatedFrame = 100ms;
 
 Application* current = nullptr;
 
+// Left to itself, the allocator keeps the memory of a large picture for good, in each worker that once drew one.
+void ReturnLargeBlocksToTheSystem()
+{
+	constexpr int kLargeBlock = 2 << 20;
+	mallopt(M_MMAP_THRESHOLD, kLargeBlock);
+	mallopt(M_TRIM_THRESHOLD, 2 * kLargeBlock);
+}
+
 } // namespace
 
 Application::Application(ApplicationOptions options) : options(std::move(options))
@@ -30,6 +39,7 @@ Application::Application(ApplicationOptions options) : options(std::move(options
 		throw std::logic_error("There is an application already");
 	Screen::SetSize(this->options.size);
 	if (!this->options.headless) {
+		ReturnLargeBlocksToTheSystem();
 		window = std::make_unique<Window>(this->options);
 		Mixer::Open();
 		Clock::SetLongestScaledFrame(kLongestAnimatedFrame);

@@ -128,9 +128,12 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 		SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (openGl ? SDL_WINDOW_OPENGL : 0)));
 	const uint32_t flags = openGl && !options.headless ? SDL_RENDERER_PRESENTVSYNC : 0;
 	SDL_Renderer* device = handle ? SDL_CreateRenderer(handle.get(), -1, flags) : nullptr;
-	if (device)
-		renderer = std::make_unique<Renderer>(device);
-	return device != nullptr;
+	if (!device)
+		return false;
+	renderer = std::make_unique<Renderer>(device);
+	if (!options.headless)
+		renderer->glyphs.Reserve();
+	return true;
 }
 
 void Window::SetIcon(const std::string& path)

@@ -1,5 +1,6 @@
 #include "engine/graphics/draw_list.h"
 
+#include <array>
 #include <tuple>
 
 namespace {
@@ -7,25 +8,28 @@ namespace {
 // Comparing every pair of more than these would cost more than it saves.
 constexpr size_t kMostGrouped = 1000;
 
-bool Overlap(const DrawList::Batch& a, const DrawList::Batch& b)
-{
-	return (a.min.x < b.max.x) & (b.min.x < a.max.x) & (a.min.y < b.max.y) & (b.min.y < a.max.y);
-}
-
 } // namespace
 
-// Each batch goes on a layer above those that it covers, or on theirs when they share its brush. Within a layer the
-// brushes do not touch each other, so their order is free.
+// Each batch goes on a layer above those that it covers. Within a layer none touches another, so their order is free.
 void DrawList::GroupByBrush()
 {
 	if (batches.size() > kMostGrouped)
 		return;
-	for (auto batch = batches.begin(); batch != batches.end(); ++batch) {
-		for (auto below = batches.begin(); below != batch; ++below) {
-			if (Overlap(*below, *batch))
-				batch->layer = std::max(batch->layer, below->layer + (below->brush != batch->brush));
+
+	// Side by side and without branches, so that the processor compares several at once.
+	std::array<float, kMostGrouped> left, top, right, bottom;
+	std::array<int, kMostGrouped> layerAbove;
+	for (size_t i = 0; i < batches.size(); ++i) {
+		const Vector2 min = batches[i].min, max = batches[i].max;
+		int layer = 0;
+		for (size_t below = 0; below < i; ++below) {
+			const bool overlap = (left[below] < max.x) & (min.x < right[below]) & (top[below] < max.y) & (min.y < bottom[below]);
+			layer = std::max(layer, layerAbove[below] * overlap);
 		}
+		std::tie(left[i], top[i], right[i], bottom[i]) = std::tuple(min.x, min.y, max.x, max.y);
+		layerAbove[i] = layer + 1;
+		batches[i].layer = layer;
 	}
-	std::ranges::stable_sort(batches, {},
-		[](const Batch& batch) { return std::tuple(batch.layer, batch.brush.texture, batch.brush.blend, batch.brush.sampling); });
+	std::ranges::sort(batches, {},
+		[](const Batch& batch) { return std::tuple(batch.layer, batch.brush.texture, batch.brush.blend, batch.firstIndex); });
 }

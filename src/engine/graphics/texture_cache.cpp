@@ -13,6 +13,7 @@ constexpr float kRoomToGrow = 1.25f;
 
 // Clear pixels around a glyph, so that filtering neither cuts it nor picks up its neighbour.
 constexpr int kGlyphMargin = 1;
+constexpr Pixel kNoInk = {255, 255, 255, 0};
 
 Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 {
@@ -121,15 +122,37 @@ void GlyphCache::MakeRoom(int width, int height)
 	}
 	if (width > pageSide || rowTop + height > pageSide) {
 		pageSide = std::max({kPageSide, width, height});
-		pages.push_back(Upload(device, Bitmap(pageSide, pageSide, {255, 255, 255, 0})));
+		pages.push_back(BlankPage(pageSide));
 		rowTop = rowEnd = rowHeight = 0;
 	}
+}
+
+Texture GlyphCache::BlankPage(int side)
+{
+	if (side != kPageSide || sparePages.empty())
+		return Upload(device, Bitmap(side, side, kNoInk));
+	Texture page = std::move(sparePages.back());
+	sparePages.pop_back();
+	static const Bitmap blank(kPageSide, kPageSide, kNoInk);
+	SDL_UpdateTexture(page.get(), nullptr, blank.pixels.data(), kPageSide * int(sizeof(Pixel)));
+	return page;
+}
+
+void GlyphCache::Reserve()
+{
+	const Bitmap blank(kPageSide, kPageSide, kNoInk);
+	while (pages.size() + sparePages.size() <= kMostPages)
+		sparePages.push_back(Upload(device, blank));
 }
 
 void GlyphCache::EndFrame()
 {
 	while (pages.size() > kMostPages) {
 		std::erase_if(entries, [this](const auto& entry) { return entry.second.texture == pages.front().get(); });
+		int side = 0;
+		SDL_QueryTexture(pages.front().get(), nullptr, nullptr, &side, nullptr);
+		if (side == kPageSide)
+			sparePages.push_back(std::move(pages.front()));
 		pages.erase(pages.begin());
 	}
 }

@@ -32,7 +32,7 @@ public:
 
 	size_t Bytes() const { return bytes; }
 
-	size_t budget = size_t(40) << 20;
+	size_t budget = size_t(32) << 20;
 
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
@@ -63,13 +63,16 @@ public:
 
 	// Small, because the device takes a noticeable time to make a page. A glyph that needs more gets a larger one.
 	static constexpr int kPageSide = 512;
-	static constexpr size_t kMostPages = 12;
+	static constexpr size_t kMostPages = 10;
 
 	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
 
 	const Entry* Find(const Key& key) const;
 	const Entry& Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen);
 	void EndFrame();
+
+	// Makes every page now, so that none has to be made in the middle of an animation.
+	void Reserve();
 
 	size_t PageCount() const { return pages.size(); }
 
@@ -79,10 +82,12 @@ private:
 	};
 
 	void MakeRoom(int width, int height);
+	Texture BlankPage(int side);
 
 	SDL_Renderer* device;
 	std::unordered_map<Key, Entry, KeyHash> entries;
 	std::vector<Texture> pages;
+	std::vector<Texture> sparePages;
 	int pageSide = 0;
 	int rowTop = 0, rowHeight = 0, rowEnd = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/global_state.h"
 #include "engine/core/log.h"
+#include "engine/system/workers.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -31,6 +32,11 @@ SDL_RWops* Reader(const AudioClip& clip)
 	return SDL_RWFromConstMem(clip.bytes.data(), int(clip.bytes.size()));
 }
 
+std::shared_ptr<Mix_Chunk> Decode(const AudioClip& clip)
+{
+	return {Mix_LoadWAV_RW(Reader(clip), SDL_TRUE), Mix_FreeChunk};
+}
+
 } // namespace
 
 bool Mixer::Open()
@@ -57,6 +63,9 @@ void Mixer::Close()
 	}
 	if (streamingVoice)
 		streamingVoice->Halt();
+
+	// One of them may be decoding.
+	Workers().WaitUntilIdle();
 	Mix_CloseAudio();
 	SDL_QuitSubSystem(SDL_INIT_AUDIO);
 	isOpen = false;
@@ -78,6 +87,15 @@ std::unique_ptr<Voice> Voice::Start(std::shared_ptr<AudioClip> clip, bool loop, 
 		return voice;
 	EngineLog::ErrorOnce("Cannot play " + voice->clip->name + ": " + SDL_GetError());
 	return nullptr;
+}
+
+Task<> Voice::DecodeAhead(std::shared_ptr<AudioClip> clip)
+{
+	if (!isOpen || clip->decoded || clip->length >= kShortestStreamedSeconds)
+		co_return;
+	const std::shared_ptr<Mix_Chunk> decoded = co_await Workers().Run([clip] { return Decode(*clip); });
+	if (!clip->decoded)
+		clip->decoded = decoded;
 }
 
 Voice::~Voice()
@@ -106,7 +124,7 @@ bool Voice::StartStream()
 bool Voice::StartOnChannel()
 {
 	if (!clip->decoded)
-		clip->decoded = {Mix_LoadWAV_RW(Reader(*clip), SDL_TRUE), Mix_FreeChunk};
+		clip->decoded = Decode(*clip);
 	if (!clip->decoded)
 		return false;
 

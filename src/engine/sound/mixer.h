@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "engine/sound/audio_clip.h"
 
 // The sound device. While it is closed the game is silent, and otherwise behaves the same.
@@ -25,6 +26,9 @@ public:
 
 	// Null when the mixer is closed or full, or cannot decode the clip.
 	static std::unique_ptr<Voice> Start(std::shared_ptr<AudioClip> clip, bool loop, Level level);
+
+	// Decodes the clip on a worker, so that its first play holds up no frame. Nothing while the mixer is closed.
+	static Task<> DecodeAhead(std::shared_ptr<AudioClip> clip);
 
 	Voice(const Voice&) = delete;
 	~Voice();

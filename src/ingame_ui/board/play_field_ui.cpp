@@ -16,7 +16,7 @@ REGISTER_KINDS(PlayFieldUI);
 namespace {
 
 constexpr int kLinePoints = 24;
-constexpr float kLineHeadLength = 0.4f;
+constexpr float kLineHeadLength = 0.5f;
 constexpr float kMarkerHeight = 0.1f;
 constexpr Color kInvalidLine = {1, 0, 0, 1};
 
