@@ -40,11 +40,21 @@ void FileBase::Load(IfUnreadable ifUnreadable)
 			return false;
 		}
 	});
+	fellBack = foundSound && foundDamage;
 	if (foundSound || !foundDamage)
 		return;
 	if (ifUnreadable == IfUnreadable::Fail)
 		throw CorruptedException(Name());
 	Analytics::AnalyticsService::Send(Analytics::IgnoreFailedReadEvent(Name()));
+}
+
+bool FileBase::IsStored() const
+{
+	const auto copy = BestSoundCopy();
+	if (!copy)
+		return false;
+	const FileFormat stored = SplitCopy(*copy).first;
+	return stored.guid == header.guid && stored.saveCount == header.saveCount;
 }
 
 void FileBase::Save()
@@ -82,21 +92,11 @@ std::string FileBase::GetBinary() const
 	if (!header.guid)
 		return {};
 
-	std::string binary;
-	const bool found = storage->ReadFirstSound([&](const std::string&, const Bytes& copy) {
-		try {
-			// Damage must not travel to the cloud, over what may be the last sound copy.
-			const auto content = SplitCopy(copy).second;
-			FileCodec::Decode(content, passwords);
-			binary = ToBase64(content);
-			return true;
-		} catch (const DamagedCopy&) {
-			return false;
-		}
-	});
-	if (!found)
+	// Damage must not travel to the cloud, over what may be the last sound copy.
+	const auto copy = BestSoundCopy();
+	if (!copy)
 		throw std::runtime_error("couldn't read");
-	return binary;
+	return ToBase64(SplitCopy(*copy).second);
 }
 
 void FileBase::ReloadFromBinary(std::string_view base64)
@@ -110,6 +110,21 @@ void FileBase::ReloadFromBinary(std::string_view base64)
 std::any FileBase::DecodeContent(std::string_view base64) const
 {
 	return Decode(DecodeBase64(base64, Name()));
+}
+
+std::optional<Bytes> FileBase::BestSoundCopy() const
+{
+	std::optional<Bytes> best;
+	storage->ReadFirstSound([&](const std::string&, const Bytes& copy) {
+		try {
+			FileCodec::Decode(SplitCopy(copy).second, passwords);
+			best = copy;
+			return true;
+		} catch (const DamagedCopy&) {
+			return false;
+		}
+	});
+	return best;
 }
 
 std::any FileBase::Decode(std::span<const uint8_t> content) const

@@ -32,6 +32,12 @@ public:
 	// not fit is no damage: an older copy must not quietly replace what a newer build wrote.
 	void Load(IfUnreadable ifUnreadable = IfUnreadable::Fail);
 
+	// Whether the load passed over a damaged copy and took an older one.
+	bool FellBack() const { return fellBack; }
+
+	// Whether the best sound copy is the one that this header stands for.
+	bool IsStored() const;
+
 	void Save();
 	void SetGuid(const Guid& value);
 
@@ -65,8 +71,11 @@ protected:
 	const Passwords passwords;
 
 private:
+	std::optional<Bytes> BestSoundCopy() const;
 	std::any Decode(std::span<const uint8_t> content) const;
 	void WriteCopy(const Bytes& content);
+
+	bool fellBack = false;
 };
 
 // One save file in memory. T is any type with fields.

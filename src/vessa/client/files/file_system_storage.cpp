@@ -27,9 +27,19 @@ std::string FolderOf(const std::string& path)
 	return fs::absolute(path).parent_path();
 }
 
+// A copy that the disk cannot deliver is as damaged as an empty one.
+Bytes ReadCopy(const std::string& path)
+try {
+	return Files::Read(path);
+} catch (const std::system_error& failure) {
+	if (failure.code() != std::errc::io_error)
+		throw;
+	return {};
+}
+
 bool Offer(const std::string& path, const IStorage::Reader& reader)
 {
-	return Files::FileExists(path) && reader(path, Files::Read(path));
+	return Files::FileExists(path) && reader(path, ReadCopy(path));
 }
 
 bool TryRename(const std::string& from, const std::string& to)
@@ -47,7 +57,7 @@ struct WatchedCopy {
 	{
 		if (!IsUsable())
 			return false;
-		isKnownCorrupt = !reader(path, Files::Read(path));
+		isKnownCorrupt = !reader(path, ReadCopy(path));
 		return !isKnownCorrupt;
 	}
 
@@ -153,12 +163,13 @@ public:
 
 	bool ReadFirstSound(const Reader& reader) override
 	{
-		std::string newest = filePath;
-		for (const auto& [number, path] : Revisions()) {
-			if (Files::FactsOf(path).value_or(FileFacts()).size > 0)
-				newest = path;
+		const auto revisions = Revisions();
+		for (auto newest = revisions.rbegin(); newest != revisions.rend(); ++newest) {
+			const std::string& path = newest->second;
+			if (Files::FactsOf(path).value_or(FileFacts()).size > 0 && Offer(path, reader))
+				return true;
 		}
-		return Offer(newest, reader);
+		return Offer(filePath, reader);
 	}
 
 	void Write(const Bytes& copy) override

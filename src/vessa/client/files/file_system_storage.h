@@ -9,7 +9,7 @@ namespace Vessa::Client {
 //     Basic              none
 //     TimedBackup        the one before in ".tmp", which becomes ".bak" once writes have paused for 15 s
 //     ReplaceOnDispose   the one before in ".bak", for when the file is found damaged
-//     Revisions          the last four as ".rev_0", ".rev_1" and so on; only the newest is read
+//     Revisions          the last four as ".rev_0", ".rev_1" and so on
 class FileSystemStorage : public IStorage {
 public:
 	NESTED_ENUM(Strategy, int32_t, Basic, TimedBackup, ReplaceOnDispose, Revisions, ClientDefined);

@@ -4,6 +4,13 @@
 
 namespace Vessa::Client {
 
+SyncedFile::SyncedFile(std::unique_ptr<FileBase> baseFile) : file(std::move(baseFile))
+{
+	// Under its old GUID, a backup would pass for newer than the remote copy and replace it without a question.
+	if (file->FellBack())
+		file->header.guid = Guid::NewGuid();
+}
+
 void SyncedFile::Save()
 {
 	file->Save();

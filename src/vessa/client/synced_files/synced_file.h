@@ -29,7 +29,7 @@ public:
 	// Where an account's save is set aside.
 	using KeptStorage = std::function<std::shared_ptr<IStorage>(const std::string& vessaID)>;
 
-	explicit SyncedFile(std::unique_ptr<FileBase> baseFile) : file(std::move(baseFile)) {}
+	explicit SyncedFile(std::unique_ptr<FileBase> baseFile);
 	virtual ~SyncedFile() = default;
 
 	FileBase& LocalFile() const { return *file; }

@@ -87,6 +87,11 @@ Task<> VessaSyncedFile::SendToRemote(SyncContext context)
 {
 	SyncingDataEvent();
 	ThrowIfDeactivated();
+
+	// What travels is the stored copy. Where that was damaged, an older one would go in its place.
+	if (file->header.guid && !file->IsStored())
+		Save();
+
 	const int64_t before = saves;
 	const StorageOptionsModel options = {
 		.metadata = ToJsonText(StorageMetadataModel{TextOf(file->header.guid)}), .isPublic = false};

@@ -145,6 +145,8 @@ TEST_F(SaveFile, RevisionsKeepTheLastFour)
 	EXPECT_EQ(LevelIn("Profile.save.rev_1"), 1);
 	folder.Write("Profile.save.rev_5", "");
 	EXPECT_EQ(Open(Strategy::Revisions)->content->level, 4);
+	folder.Write("Profile.save.rev_4", "junk");
+	EXPECT_EQ(Open(Strategy::Revisions)->content->level, 3);
 }
 
 TEST_F(SaveFile, DamageIsReportedUntilTheCollectorDeclines)

@@ -157,6 +157,17 @@ TEST_P(ASaveWithABackup, SurvivesEveryCutAndEveryFlippedBit)
 	}
 }
 
+TEST_P(ASaveWithABackup, SurvivesAReadError)
+{
+	Open()->SetContentAndSave({1});
+	Open()->SetContentAndSave({2});
+
+	// Like a file on a bad sector, this one opens and then fails to read.
+	Files::Delete(path);
+	std::filesystem::create_symlink("/proc/self/mem", path);
+	EXPECT_EQ(LoadedLevel(), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(, ASaveWithABackup, testing::Values(Strategy::TimedBackup, Strategy::ReplaceOnDispose));
 
 } // namespace

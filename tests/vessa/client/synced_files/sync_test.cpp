@@ -27,6 +27,8 @@ protected:
 		Outcome(device.SignIn());
 	}
 
+	static void DamageSave(const TestDevice& device) { device.folder.Write("vessa/STAGING/current/Profile.save", "junk"); }
+
 	void HoldDownloads()
 	{
 		services->hold = [](const FakeServices::Call& call) { return call.data.ends_with(R"("includeBody":true})"); };
@@ -152,6 +154,47 @@ TEST_F(Sync, ASaveDuringAnUploadGoesWithTheNextAndBackupsTakeTurns)
 	services->Release();
 	Outcome(second);
 	EXPECT_EQ(CloudLevel(), 3);
+}
+
+TEST_F(Sync, ABackupThatTookOverAsksOnceBeforeItReplacesTheClouds)
+{
+	enum Case { kUseRemote, kUseLocal, kUseRemoteAfterPlayingOffline };
+	for (const Case choice : {kUseRemote, kUseLocal, kUseRemoteAfterPlayingOffline}) {
+		SCOPED_TRACE(choice);
+		services->cloud.clear();
+		TestDevice device;
+		SignInAt(1, device);
+		device.Reach(5);
+		Outcome(device.player->Backup());
+		DamageSave(device);
+		if (choice == kUseRemoteAfterPlayingOffline) {
+			services->offline = true;
+			device.Load();
+			device.Reach(2);
+			services->offline = false;
+		}
+
+		int questions = 0;
+		device.service.SetDataConflictAction([&](DataConflict<TestSave> asked) {
+			++questions;
+			choice == kUseLocal ? asked.UseLocal() : asked.UseRemote();
+		});
+		device.Load();
+		device.Load();
+		EXPECT_EQ(questions, 1);
+		EXPECT_EQ(device.Level(), choice == kUseLocal ? 1 : 5);
+		EXPECT_EQ(CloudLevel(), device.Level());
+	}
+}
+
+TEST_F(Sync, ASaveThatIsDamagedDuringPlayIsWrittenAgainBeforeItIsUploaded)
+{
+	SignInAt(1, phone);
+	phone.Reach(2);
+	DamageSave(phone);
+	Outcome(phone.player->Backup());
+	EXPECT_EQ(CloudLevel(), 2);
+	EXPECT_EQ(phone.StoredLevel(), 2);
 }
 
 TEST_F(Sync, ADownloadThatEndsAfterLogOutWritesAndSendsNothing)
