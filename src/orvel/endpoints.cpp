@@ -6,17 +6,19 @@
 namespace Orvel {
 namespace {
 
+// Only a cancelled request has no reply, and nobody can cancel these.
 template <class Response>
-Task<Response> Read(Task<Vessa::JsonValue> reply)
+Task<Response> ReplyOf(Task<std::optional<Response>> request)
 {
-	co_return (co_await reply).template As<Response>();
+	co_return (co_await request).value();
 }
 
 template <class Response>
 Task<Response> Call(const Player& player, const char* path, const Vessa::Request& request = {})
 {
 	WebRequests::EnsureVessaAccount(player);
-	return Read<Response>(WebRequests::Send(path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders));
+	return ReplyOf(
+		WebRequests::SendWebRequest<Response>(path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders));
 }
 
 Vessa::Request ForEvent(const std::string& eventId)

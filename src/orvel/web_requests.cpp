@@ -39,7 +39,7 @@ WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJs
 	const Config& config = Config::Current();
 	const std::string nonce = GetRandomNonce();
 	return {.method = "POST",
-		.url = Vessa::WithPath(config.ApiUrl(), endpoint),
+		.url = UrlOf(endpoint),
 		.headers = {{"Content-Type", "application/json; charset=utf-8"}, {"User-Agent", Vessa::Net::Config::USER_AGENT},
 			{"Player-Id", playerId}, {"App-Id", std::to_string(config.AppId)}, {"Nonce", nonce},
 			{"Signature", Sign(config.AppId, AppFacts::VersionText(), nonce, payloadJson)}, {"SignatureV", "3"},
@@ -89,6 +89,11 @@ Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string 
 	} catch (const TaskCancelled&) {
 		co_return JsonValue();
 	}
+}
+
+std::string UrlOf(std::string_view endpoint)
+{
+	return Vessa::WithPath(Config::Current().ApiUrl(), endpoint);
 }
 
 void AddSessionHeaders(WebRequest& request)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "vessa/errors/errors.h"
 #include "vessa/utils/values.h"
 
 struct WebRequest;
@@ -20,13 +21,20 @@ using RequestHook = std::function<void(WebRequest&)>;
 Task<Vessa::JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
 	CancellationToken cancellationToken = {});
 
-// The same with the reply read as a T; one of another shape is a JsonError.
+std::string UrlOf(std::string_view endpoint);
+
+// Send, with the reply read as a T; one of another shape is an InvalidResponseException.
 template <class T>
 Task<std::optional<T>> SendWebRequest(std::string endpoint, std::string payloadJson, std::string playerId,
 	RequestHook prepareWebRequest, CancellationToken cancellationToken = {})
 {
+	const std::string url = UrlOf(endpoint);
 	const Vessa::JsonValue reply = co_await Send(endpoint, payloadJson, playerId, prepareWebRequest, cancellationToken);
-	co_return reply.As<std::optional<T>>();
+	try {
+		co_return reply.As<std::optional<T>>();
+	} catch (const JsonError& error) {
+		throw Vessa::InvalidResponseException(url, error.what());
+	}
 }
 
 void AddSessionHeaders(WebRequest& request);

@@ -88,6 +88,9 @@ TEST_F(GameServices, WhatIsNoReplyIsANetworkFailure)
 		EXPECT_THAT(failure(), testing::EndsWith(message));
 	}
 
+	reply.body = R"({"PlayerQuests":[]})";
+	EXPECT_THROW(Outcome(QUESTS_Get(player)), Vessa::InvalidResponseException);
+
 	services->hold = [](auto&) { return true; };
 	EXPECT_THAT(failure(), testing::EndsWith(" - 15s timeout reached!"));
 	const CancellationSource cancellation;
