@@ -51,6 +51,34 @@ TEST_F(ClientUITest, ConcedingAsksFirst)
 	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
 }
 
+TEST_F(ClientUITest, ARefusedAbilityOrConsumableEndsTheAction)
+{
+	constexpr int kPocketFirework = 1;
+	Me().hero->AddConsumables({{.consumableId = kPocketFirework}});
+	Settle();
+	const int own = Me().playerIndex;
+
+	Half().SetPerformingAction(true);
+	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = 1});
+	EXPECT_FALSE(Half().IsPerformingAction());
+
+	Half().SetPerformingAction(true);
+	Play(StartUseConsumableEvent{.playerNumber = own, .consumableId = Me().hero->consumables[0]->id, .actionDenied = true});
+	EXPECT_FALSE(Half().IsPerformingAction());
+}
+
+TEST_F(ClientUITest, WhatTheOpponentNamesMayBeAnything)
+{
+	const int other = Opponent().playerIndex;
+	Half().SetPerformingAction(true);
+	for (const int value : {-32768, 0, 4, 32767}) {
+		Queue(HeroStartUseAbilityEvent{.playerNumber = other, .targetId = ObjectId(value), .actionDenied = true, .abilityIndex = value});
+		Queue(StartUseConsumableEvent{.playerNumber = other, .consumableId = ObjectId(value), .actionDenied = true});
+		Play(HoveredOverCardEvent{.playerNumber = other, .cardObjectId = ObjectId(value)});
+	}
+	EXPECT_TRUE(Half().IsPerformingAction());
+}
+
 using PreMatchTest = MatchScreenTest;
 
 TEST_F(PreMatchTest, TheChosenCardIsSwapped)

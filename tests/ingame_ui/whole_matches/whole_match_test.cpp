@@ -4,7 +4,7 @@
 namespace {
 
 // After so many, everything has had its chance to occur.
-constexpr int kMatchesThatShowEverything = 60;
+constexpr int kMatchesThatShowEverything = 150;
 
 std::vector<std::string> ShippedNames()
 {
