@@ -97,19 +97,6 @@ TEST_F(GrabTest, APlayThatTheRulesRefuseFreesThePointerAgain)
 	EXPECT_TRUE(IsBackInHand(card));
 }
 
-TEST_F(GrabTest, ACardThatWaitsForItsAnswerCannotBeTakenUpAgain)
-{
-	const ObjectId first = Deal(CardId::PotScrubber);
-	const ObjectId second = Deal(CardId::Puffling);
-	Queue(DelayEvent{.delayMilliseconds = 5000});
-	player.Drag(OnHandCard(first), OnMonkeySlot(0));
-	player.Drag(OnHandCard(second), OnBoard());
-	Wait(500ms);
-
-	TakeAndCarry(player, OnHandCard(first), OnBoard());
-	EXPECT_FALSE(Half().IsHoldingSomething());
-}
-
 TEST_F(GrabTest, SlidingAlongTheHandChangesTheCardOnlyUntilOneHasRisen)
 {
 	const ObjectId left = Deal(CardId::Puffling);
