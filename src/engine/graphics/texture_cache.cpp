@@ -1,5 +1,7 @@
 #include "engine/graphics/texture_cache.h"
 
+#include "engine/graphics/screen.h"
+
 #include <SDL.h>
 
 namespace {
@@ -80,7 +82,9 @@ PictureCache::Entry& PictureCache::Clear()
 
 void PictureCache::EndFrame()
 {
-	while (bytes > budget) {
+	const double usualPixels = Screen::kUsualSize.width * Screen::kUsualSize.height;
+	const auto limit = size_t(double(budget) * std::max(1.0, Screen::Width() * Screen::Height() / usualPixels));
+	while (bytes > limit) {
 		const auto oldest = std::ranges::min_element(entries, {}, [](const auto& entry) { return entry.second.lastShown; });
 		if (oldest->second.lastShown == frame)
 			break;

@@ -32,7 +32,8 @@ public:
 
 	size_t Bytes() const { return bytes; }
 
-	size_t budget = size_t(32) << 20;
+	// For a screen of the usual size; a larger one gets more in proportion.
+	size_t budget = size_t(22) << 20;
 
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
