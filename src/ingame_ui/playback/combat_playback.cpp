@@ -116,6 +116,8 @@ Task<> DoAction(const CancelAttackEvent& event, InGameUI& screen)
 {
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen))
 		monkey->SetBool("Ready", false);
+	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
+		half->SetPerformingAction(false);
 	return {};
 }
 

@@ -51,12 +51,16 @@ TEST_F(ClientUITest, ConcedingAsksFirst)
 	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
 }
 
-TEST_F(ClientUITest, ARefusedAbilityOrConsumableEndsTheAction)
+TEST_F(ClientUITest, ARefusedAttackAbilityOrConsumableEndsTheAction)
 {
 	constexpr int kPocketFirework = 1;
 	Me().hero->AddConsumables({{.consumableId = kPocketFirework}});
 	Settle();
 	const int own = Me().playerIndex;
+
+	Half().SetPerformingAction(true);
+	Play(CancelAttackEvent{.playerNumber = own});
+	EXPECT_FALSE(Half().IsPerformingAction());
 
 	Half().SetPerformingAction(true);
 	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = 1});
@@ -72,7 +76,8 @@ TEST_F(ClientUITest, WhatTheOpponentNamesMayBeAnything)
 	const int other = Opponent().playerIndex;
 	Half().SetPerformingAction(true);
 	for (const int value : {-32768, 0, 4, 32767}) {
-		Queue(HeroStartUseAbilityEvent{.playerNumber = other, .targetId = ObjectId(value), .actionDenied = true, .abilityIndex = value});
+		Queue(HeroStartUseAbilityEvent{
+			.playerNumber = other, .targetId = ObjectId(value), .actionDenied = true, .abilityIndex = value});
 		Queue(StartUseConsumableEvent{.playerNumber = other, .consumableId = ObjectId(value), .actionDenied = true});
 		Play(HoveredOverCardEvent{.playerNumber = other, .cardObjectId = ObjectId(value)});
 	}
@@ -105,7 +110,8 @@ TEST_F(PreMatchTest, AHeroTellsOfItsAbilitiesWithTheirCosts)
 	Wait(500ms);
 	SaveScreenshot("hero_details");
 	const HeroIntroduction& boss = *Ui().clientUI->preGame->opponentHero;
-	EXPECT_EQ(boss.abilities[1]->cost->GetText(), std::to_string(Opponent().hero->GetInt(VariableId::SecondAbilityPlimptoniumCap)));
+	EXPECT_EQ(
+		boss.abilities[1]->cost->GetText(), std::to_string(Opponent().hero->GetInt(VariableId::SecondAbilityPlimptoniumCap)));
 	Click("opponentHero/closeButton");
 	EXPECT_FALSE(boss.popup->IsActive());
 }

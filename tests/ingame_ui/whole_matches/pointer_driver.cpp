@@ -151,7 +151,8 @@ void PointerDriver::Attack(const AttackWithMonkey& entry)
 	const ObjectId target = AnyOf(entry.validTargets);
 	lastMove = fmt::format("attacking {} with {}", target.value, entry.id.value);
 	Drag(PointerPlaces::OnTarget(entry.id), [&] { return PointerPlaces::OnTarget(target); }, entry.validTargets);
-	ExpectAnswer<StartMonkeyAttackEvent>([&](const StartMonkeyAttackEvent& answer) { return answer.uniqueMonkeyId == entry.id && answer.targetId == target; });
+	ExpectAnswer<StartMonkeyAttackEvent>(
+		[&](const StartMonkeyAttackEvent& answer) { return answer.uniqueMonkeyId == entry.id && answer.targetId == target; });
 }
 
 void PointerDriver::Use(const UseHeroAbility& entry)
@@ -192,8 +193,10 @@ void PointerDriver::Drag(Vector2 from, const std::function<Vector2()>& to, std::
 	if (inMidDrag) {
 		inMidDrag();
 		player.Wait(kGlideTime);
-		player.MoveTo(to());
 	}
+
+	// The target may have walked on meanwhile.
+	player.MoveTo(to());
 	player.Release();
 }
 
@@ -201,7 +204,8 @@ void PointerDriver::ExpectLit(std::span<const ObjectId> legalTargets) const
 {
 	for (const Target* view : InGameUI::Instance()->GetTargets()) {
 		if (view->IsHighlighted() != (std::ranges::count(legalTargets, view->GetId()) > 0))
-			throw ScriptError(fmt::format("Target {} is wrongly {}", view->GetId().value, view->IsHighlighted() ? "lit" : "dark"));
+			throw ScriptError(
+				fmt::format("Target {} is wrongly {}", view->GetId().value, view->IsHighlighted() ? "lit" : "dark"));
 	}
 }
 
