@@ -23,7 +23,8 @@ void DrawList::GroupByBrush()
 		const Vector2 min = batches[i].min, max = batches[i].max;
 		int layer = 0;
 		for (size_t below = 0; below < i; ++below) {
-			const bool overlap = (left[below] < max.x) & (min.x < right[below]) & (top[below] < max.y) & (min.y < bottom[below]);
+			const int overlap =
+				int(left[below] < max.x) & int(min.x < right[below]) & int(top[below] < max.y) & int(min.y < bottom[below]);
 			layer = std::max(layer, layerAbove[below] * overlap);
 		}
 		std::tie(left[i], top[i], right[i], bottom[i]) = std::tuple(min.x, min.y, max.x, max.y);

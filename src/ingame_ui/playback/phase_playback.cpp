@@ -40,11 +40,8 @@ Task<> DoAction(const HoveredOverCardEvent& event, InGameUI& screen)
 	Cards::Card* hovered = half ? half->handUI->GetCard(event.cardObjectId) : nullptr;
 
 	// No error: a hover overtakes the record that draws its card, and the opponent may name any id.
-	if (!hovered) {
-		QM_VERBOSE(QMDebug::LogWarning(
-			"No such card found, was probably destroyed or was modified when not in hand (eg in their deck)"));
+	if (!hovered)
 		return {};
-	}
 	for (Cards::Card* card : half->handUI->GetCards())
 		card->ClearHighlight();
 	hovered->Highlight();

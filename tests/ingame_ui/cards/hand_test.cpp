@@ -109,12 +109,13 @@ TEST_F(HandTest, ALockedPoseAndTheHoverLockBothKeepACardDown)
 TEST_F(HandTest, ACardThatLeavesUnderThePointerEndsItsHover)
 {
 	Deal(1);
-	int left = 0;
-	hand.offHoveredCard.Add([&](Cards::Card&) { ++left; });
+	// The hand outlives this test, and goes on reporting while it is taken down.
+	const auto left = std::make_shared<int>();
+	hand.offHoveredCard.Add([left](Cards::Card&) { ++*left; });
 	player.MoveTo(PlaceOf(0));
 
 	hand.RemoveCard(CardAt(0));
-	EXPECT_EQ(left, 1);
+	EXPECT_EQ(*left, 1);
 	EXPECT_FALSE(hand.GetCard(ObjectId(0)));
 }
 

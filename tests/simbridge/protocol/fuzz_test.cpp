@@ -132,6 +132,8 @@ void RunRound(const std::vector<IServerMessage>& corpus, int seed, int& lossesBy
 		while (const auto next = reader.Next()) {
 			if (next->IsValid() && next->id >> 8 == kFirstSoundId >> 8)
 				received.push_back(Framed(next->message, next->id));
+			if (received == sent)
+				return;
 		}
 		ASSERT_LE(reader.BytesUnread(), kMaxFrameSize) << "seed " << seed;
 	}

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
 // The OpenGL driver keeps some memory for the life of the process. Were it unloaded, that would be reported as a leak.
 extern "C" int dlclose(void*)
 {
