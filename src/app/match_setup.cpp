@@ -70,8 +70,7 @@ std::vector<CosmeticId> CosmeticsOf(const DeckSaveData& deck)
 } // namespace
 
 UnknownHero::UnknownHero(std::string_view name)
-	: std::runtime_error(
-		  fmt::format("{} cannot play here; there are {}", name, Strings::Join(MatchSetup::HeroNames(), ", ")))
+	: std::runtime_error(fmt::format("{} cannot play here; there are {}", name, Strings::Join(MatchSetup::HeroNames(), ", ")))
 {}
 
 MatchSetup MatchSetup::Between(int seed, std::string_view hero, std::string_view opponentHero)

@@ -22,7 +22,8 @@ void AnimatorRepeat::OnAnimationEvent(const AnimationEvent& event)
 
 void RandomStateBehaviour::OnAnimationEvent(const AnimationEvent& event)
 {
-	const WeightedState* chosen = event.name == kStateEntered ? WeightedChance::ChooseParam(GlobalRandom(), probabilities) : nullptr;
+	const WeightedState* chosen =
+		event.name == kStateEntered ? WeightedChance::ChooseParam(GlobalRandom(), probabilities) : nullptr;
 	if (!chosen)
 		return;
 

@@ -138,9 +138,7 @@ void PlayFieldUI::UpdateMonkeyPlaceholder(int placeholderId, Vector3 point)
 int PlayFieldUI::NearestSlot(Vector3 point, const MonkeyRow& row) const
 {
 	// Also in a full row, where the card replaces a monkey: the rules refuse a blocked slot.
-	const auto distanceTo = [&](int slot) {
-		return row.IsBlocked(slot) ? INFINITY : std::abs(SlotPosition(slot).z - point.z);
-	};
+	const auto distanceTo = [&](int slot) { return row.IsBlocked(slot) ? INFINITY : std::abs(SlotPosition(slot).z - point.z); };
 	return std::ranges::min(std::views::iota(0, kMonkeyAnchorCount), {}, distanceTo);
 }
 

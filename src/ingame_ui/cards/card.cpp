@@ -35,8 +35,8 @@ FieldView Card::Fields() const
 		"graphics, cardBack, cardBtn, transformContainer, illistration, layout, costIcon, titleText, descriptionText, "
 		"classTypeText, refusalText, cardClassIcon, cardHeroIcon",
 		{graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration), Optional(layout), Optional(costIcon),
-			Optional(titleText), Optional(descriptionText), Optional(classTypeText), Optional(refusalText), Optional(cardClassIcon),
-			Optional(cardHeroIcon)});
+			Optional(titleText), Optional(descriptionText), Optional(classTypeText), Optional(refusalText),
+			Optional(cardClassIcon), Optional(cardHeroIcon)});
 	return {this, &table};
 }
 
@@ -120,7 +120,8 @@ void Card::UpdateCostDisplay()
 
 	showsPlimptonium = costsPlimptonium;
 	const AllArtData& art = AllData::Get().allArtData;
-	ResourceLoader::LoadSpriteFromSpriteReference(costsPlimptonium ? art.activePlimptoniumSprite : art.activeGoldSprite, costIcon);
+	ResourceLoader::LoadSpriteFromSpriteReference(
+		costsPlimptonium ? art.activePlimptoniumSprite : art.activeGoldSprite, costIcon);
 }
 
 void Card::SetHeroIcon()

@@ -30,7 +30,8 @@ public:
 	// Shown while there is something to pick.
 	Ref<SceneObject> prompt;
 
-	FIELDS_WITH_BASE(CardGroup, selectionViewCardHolder, hoverCardHolder, selectionOffset, selectionScale, mostAtFullSize, Optional(prompt))
+	FIELDS_WITH_BASE(
+		CardGroup, selectionViewCardHolder, hoverCardHolder, selectionOffset, selectionScale, mostAtFullSize, Optional(prompt))
 
 protected:
 	void OnUpdate() override;

@@ -32,7 +32,8 @@ public:
 	float cardSizeValue = 1;
 	Ref<SceneObject> cardHoverTransform;
 
-	FIELDS_WITH_BASE(CardGroup, cardAngleAnchor, maxCardAngle, totalHandAngle, cardSpacingValue, cardSizeValue, cardHoverTransform)
+	FIELDS_WITH_BASE(
+		CardGroup, cardAngleAnchor, maxCardAngle, totalHandAngle, cardSpacingValue, cardSizeValue, cardHoverTransform)
 
 protected:
 	void OnUpdate() override { LayOut(); }

@@ -28,9 +28,9 @@ void NameUI::SetStartingValues(const std::string& playerName, std::span<const Co
 
 FieldView PlayerNameUI::Fields() const
 {
-	static const FieldTable table = BuildFieldTable(this, NameUI::Fields(),
-		"avatarImage, rankedTierObject, rankedTierImage, rankedTierText",
-		{avatarImage, rankedTierObject, rankedTierImage, rankedTierText});
+	static const FieldTable table =
+		BuildFieldTable(this, NameUI::Fields(), "avatarImage, rankedTierObject, rankedTierImage, rankedTierText",
+			{avatarImage, rankedTierObject, rankedTierImage, rankedTierText});
 	return {this, &table};
 }
 

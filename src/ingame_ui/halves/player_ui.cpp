@@ -55,7 +55,8 @@ Task<> Glide(Ref<SceneObject> object, HandTransform to, float seconds)
 {
 	const HandTransform from = HandTransform::Of(*object);
 	return Tween::Run(object, {.seconds = seconds, .ease = Ease::InOut}, [=](float way) {
-		HandTransform{Lerp(from.position, to.position, way), Slerp(from.rotation, to.rotation, way), Lerp(from.scale, to.scale, way)}
+		HandTransform{
+			Lerp(from.position, to.position, way), Slerp(from.rotation, to.rotation, way), Lerp(from.scale, to.scale, way)}
 			.ApplyTo(*object);
 	});
 }

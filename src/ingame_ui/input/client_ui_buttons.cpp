@@ -66,8 +66,10 @@ void ClientUI::OpenConcedeConfirm()
 			self->ConcedeClicked();
 	};
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	MenuPopups::ShowGenericPopup({.title = texts.GetText("QuitInGameTitle"), .body = texts.GetText("QuitInGameDescription"),
-		.right = {.text = texts.GetText("Yes"), .onClick = concede}, .left = {.text = texts.GetText("No"), .onClick = [] {}}});
+	MenuPopups::ShowGenericPopup({.title = texts.GetText("QuitInGameTitle"),
+		.body = texts.GetText("QuitInGameDescription"),
+		.right = {.text = texts.GetText("Yes"), .onClick = concede},
+		.left = {.text = texts.GetText("No"), .onClick = [] {}}});
 }
 
 void ClientUI::ConcedeClicked()

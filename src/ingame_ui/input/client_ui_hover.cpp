@@ -120,7 +120,8 @@ void ClientUI::PreviewCard(const Cards::Card* card)
 		heroUI->HidePlimptoniumPreview();
 }
 
-void ClientUI::DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost)
+void ClientUI::DescribeAbility(
+	AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost)
 {
 	if (hovered && !IsPerformingAction() && !InputController::IsInputLocked(InputLockType::UseHeroPower))
 		panel.Show(title, text, cost);

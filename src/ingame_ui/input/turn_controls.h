@@ -26,8 +26,8 @@ public:
 	Ref<SceneObject> progressGlow;
 	Ref<SceneObject> progressMarker;
 
-	FIELDS(activePlayer, activeOpponent, endTurnObj, endTurnBtn, endTurnGlow, progressObj, progressBtn, progressGlow,
-		progressMarker)
+	FIELDS(
+		activePlayer, activeOpponent, endTurnObj, endTurnBtn, endTurnGlow, progressObj, progressBtn, progressGlow, progressMarker)
 
 protected:
 	void OnCreate() override;

@@ -6,7 +6,6 @@
 
 struct MatchEffectData;
 
-
 // The record of an effect that players are told about; null for any other id.
 const MatchEffectData* FindShownEffect(int id);
 

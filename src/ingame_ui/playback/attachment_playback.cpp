@@ -44,7 +44,8 @@ Task<> DoAction(const RemoveConsumableFromPlayerBeltEvent& event, InGameUI& scre
 
 Task<> DoAction(const AddVictoryConditionToPlayerEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)->AddVictoryCondition(event.victoryConditionObjectId, event.victoryConditionDataId, event.variables);
+	return HalfOf(event, screen)
+		->AddVictoryCondition(event.victoryConditionObjectId, event.victoryConditionDataId, event.variables);
 }
 
 Task<> DoAction(const RemoveVictoryConditionFromPlayerEvent& event, InGameUI& screen)

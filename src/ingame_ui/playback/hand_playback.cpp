@@ -60,7 +60,8 @@ Task<> DoAction(const AddCardToPlayerDeckEvent& event, InGameUI& screen)
 	const CardData& data = *card->cardData;
 	co_await half->AddCardToDeck(card, event.multiCardIndex, true);
 	if (half)
-		InGameUI::AddHistoryEntry("HistoryMessageCardAddedToDeck", HistoryText::Card(data), HistoryText::Player(event.playerNumber));
+		InGameUI::AddHistoryEntry(
+			"HistoryMessageCardAddedToDeck", HistoryText::Card(data), HistoryText::Player(event.playerNumber));
 }
 
 Task<> DoAction(const AddCardToOpponentDeckEvent& event, InGameUI& screen)

@@ -23,8 +23,8 @@ std::string WithoutTags(std::string_view typed)
 std::string PlayerLink(int playerNumber, std::string_view name)
 {
 	const bool isOwn = InGameUI::Instance()->Bridge().IsClientPlayer(playerNumber);
-	return fmt::format("{}{}><b><color={}>{}</color></b></link>", kPlayerLink, playerNumber,
-		isOwn ? kOwnColour : kOpponentColour, name);
+	return fmt::format(
+		"{}{}><b><color={}>{}</color></b></link>", kPlayerLink, playerNumber, isOwn ? kOwnColour : kOpponentColour, name);
 }
 
 // What follows the start of the first such link, up to the end of its tag.

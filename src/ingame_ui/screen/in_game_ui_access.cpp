@@ -1,11 +1,11 @@
 // What views and playbacks find through the screen.
 
+#include "common/localisation/localization_manager.h"
 #include "engine/graphics/camera.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/match_history.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/units/hero_ui.h"
-#include "common/localisation/localization_manager.h"
 #include "simbridge/client/client_bridge.h"
 
 namespace {

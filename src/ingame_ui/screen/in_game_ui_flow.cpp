@@ -1,7 +1,7 @@
 // The course of a match, from its map to its rewards.
 
-#include "audio/audio.h"
 #include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "common/random/random.h"
 #include "data/all_data.h"
@@ -75,7 +75,8 @@ Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 {
 	storm->SetTable(start.stormDisabled, start.stormIds);
 
-	const int* stage = start.playerStartingValues[Bridge().GetOpponentPlayerNumber()].variables.Find(VariableId::CurrentBossStage);
+	const int* stage =
+		start.playerStartingValues[Bridge().GetOpponentPlayerNumber()].variables.Find(VariableId::CurrentBossStage);
 	const int bossStage = stage ? *stage : 1;
 	sidePanels->bossEffectsPanel->SetBossName(bossStage - 1);
 	MatchReports::Started(*this, {.goingFirst = Bridge().IsClientPlayer(start.firstPlayerIndex), .bossStage = bossStage});
@@ -113,7 +114,8 @@ void InGameUI::OnMatchLoaded(bool stormDisabled, std::vector<StormInfo> stormIds
 		half->MatchLoaded();
 	emoteOptions->Init(*opponentUI);
 	MatchReports::Restored(*this,
-		{.goingFirst = Bridge().IsClientPlayer(playerTurn), .bossStage = opponentUI->heroUI->GetInt(VariableId::CurrentBossStage)});
+		{.goingFirst = Bridge().IsClientPlayer(playerTurn),
+			.bossStage = opponentUI->heroUI->GetInt(VariableId::CurrentBossStage)});
 }
 
 void InGameUI::PlayersReady()

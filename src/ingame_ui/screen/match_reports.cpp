@@ -103,8 +103,8 @@ void MatchReports::TurnEnded(const PlayerUI& ownHalf)
 			defenderAmmo += monkey->GetInt(VariableId::CurrentAmmo);
 	}
 	const HeroUI& hero = *ownHalf.heroUI;
-	AnalyticsManager::TurnEnd(hero.GetInt(VariableId::CurrentGold), static_cast<int>(ownHalf.handUI->GetCards().size()), CountPlimps(ownHalf),
-		CountMonkeys(ownHalf), hero.GetInt(VariableId::CurrentPlimptonium), ammo, defenderAmmo);
+	AnalyticsManager::TurnEnd(hero.GetInt(VariableId::CurrentGold), static_cast<int>(ownHalf.handUI->GetCards().size()),
+		CountPlimps(ownHalf), CountMonkeys(ownHalf), hero.GetInt(VariableId::CurrentPlimptonium), ammo, defenderAmmo);
 }
 
 void MatchReports::BossScore(const InGameUI& screen, std::string_view eventId)
@@ -119,7 +119,8 @@ void MatchReports::Ended(const InGameUI& screen, const MatchResult& result, int 
 	const std::string outcome = result.draw ? "draw" : result.win ? "win" : "loss";
 	const PlayerUI& own = *screen.clientUI;
 	const HeroUI& hero = *own.heroUI;
-	AnalyticsManager::GameEnd(OpponentOf(screen), CountPlimps(own), CountMonkeys(own), hero.GetInt(VariableId::CurrentPlimptonium),
-		hero.GetInt(VariableId::CurrentHealth), hero.GetInt(VariableId::CurrentGold), outcome, playerXp);
+	AnalyticsManager::GameEnd(OpponentOf(screen), CountPlimps(own), CountMonkeys(own),
+		hero.GetInt(VariableId::CurrentPlimptonium), hero.GetInt(VariableId::CurrentHealth), hero.GetInt(VariableId::CurrentGold),
+		outcome, playerXp);
 	AnalyticsManager::GainCurrency("Game End: " + outcome, "XP", "XP", playerXp);
 }

@@ -89,8 +89,8 @@ SceneObject* EffectableObject::GetStatusObject(std::string_view effectKey) const
 
 const EffectData* EffectableObject::GetEffect(std::string_view effectKey) const
 {
-	const auto found = std::ranges::find_if(
-		effectsData, [&](const EffectData* effect) { return effect && effect->effectKey == effectKey; });
+	const auto found =
+		std::ranges::find_if(effectsData, [&](const EffectData* effect) { return effect && effect->effectKey == effectKey; });
 	return found == effectsData.end() ? nullptr : *found;
 }
 

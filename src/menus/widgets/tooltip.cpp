@@ -20,8 +20,8 @@ Vector2 ScreenPointOf(const SceneObject& object)
 
 } // namespace
 
-void Tooltip::OnHovered(bool hovered, SceneObject* parent, std::string title, std::string description, const SpriteReference& icon,
-	std::optional<Vector3> newOffset)
+void Tooltip::OnHovered(bool hovered, SceneObject* parent, std::string title, std::string description,
+	const SpriteReference& icon, std::optional<Vector3> newOffset)
 {
 	offset = newOffset.value_or(offset);
 	if (!hovered)

@@ -22,7 +22,7 @@ protected:
 		LoadObjects(R"({"template": "match/board/arena"}, {"name": "table"})");
 	}
 
-	static const CardData& Data(std::string_view name) 
+	static const CardData& Data(std::string_view name)
 	{
 		const CardData* data = AllData::Get().allCardsData.allCards.Find(name);
 		return data ? *data : throw MissingRecord(std::string(name));
@@ -30,7 +30,8 @@ protected:
 
 	static Cards::Card& Build(std::string_view name, VariableMap variables = {}, int id = 1)
 	{
-		return *CardBuilder::Build({.data = &Data(name), .id = ObjectId(id), .variables = std::move(variables)}, Find("table")).Result();
+		return *CardBuilder::Build({.data = &Data(name), .id = ObjectId(id), .variables = std::move(variables)}, Find("table"))
+					.Result();
 	}
 
 	// In pixels.

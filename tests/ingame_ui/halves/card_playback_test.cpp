@@ -86,7 +86,8 @@ TEST_F(CardPlayback, ARefusedPlayReturnsTheCardAndEndsTheAction)
 	card.handSpacer->SetLockedPosition(HandTransform::Of(*Own().playCardHolderLeft));
 	Own().SetPerformingAction(true);
 
-	Play(PlayerPlayCardEvent{.playerNumber = Own().playerId, .cardObjectId = card.id, .chargesRemaining = 255, .actionDenied = true});
+	Play(PlayerPlayCardEvent{
+		.playerNumber = Own().playerId, .cardObjectId = card.id, .chargesRemaining = 255, .actionDenied = true});
 	EXPECT_FALSE(card.handSpacer->IsLocked());
 	EXPECT_FALSE(InGameUI::IsPerformingAction());
 }

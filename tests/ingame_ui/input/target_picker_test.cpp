@@ -13,7 +13,8 @@ protected:
 
 	void Ask(std::vector<ObjectId> candidates, int count)
 	{
-		Play(PlayerStartPickingTargets{.playerNumber = Me().playerIndex, .availableTargets = candidates, .maxTargetCount = count});
+		Play(
+			PlayerStartPickingTargets{.playerNumber = Me().playerIndex, .availableTargets = candidates, .maxTargetCount = count});
 	}
 };
 

@@ -1,3 +1,4 @@
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/input/client_ui.h"
@@ -8,7 +9,6 @@
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/screen/history_text.h"
-#include "common/localisation/localization_manager.h"
 #include "support/screen/match_screen_test.h"
 
 #include <gmock/gmock.h>

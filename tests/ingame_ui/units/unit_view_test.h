@@ -66,7 +66,10 @@ protected:
 		return text && text->Object().IsActiveInHierarchy() ? text->GetText() : "";
 	}
 
-	static bool IsShown(const SceneObject& view, std::string_view part) { return view.FindDescendant(part)->IsActiveInHierarchy(); }
+	static bool IsShown(const SceneObject& view, std::string_view part)
+	{
+		return view.FindDescendant(part)->IsActiveInHierarchy();
+	}
 
 	// The roots of the scene that were made from a template of that name.
 	std::vector<SceneObject*> RootsNamed(std::string_view name) const

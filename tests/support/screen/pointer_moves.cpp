@@ -34,7 +34,8 @@ Vector2 PointerPlaces::On(const SceneObject& view)
 		const Bounds box = collider->Box();
 		for (const float y : kSteps) {
 			for (const float x : kSteps) {
-				const Vector2 point = ToScreen(collider->Object().ToWorld(box.center + Vector3{x * box.size.x, y * box.size.y, 0}));
+				const Vector2 point =
+					ToScreen(collider->Object().ToWorld(box.center + Vector3{x * box.size.x, y * box.size.y, 0}));
 				const SceneObject* hit = Rect::Between({}, Screen::Size()).Contains(point) ? Pointer::ObjectAt(point) : nullptr;
 				if (hit && hit->IsWithin(view))
 					return point;
@@ -42,7 +43,8 @@ Vector2 PointerPlaces::On(const SceneObject& view)
 		}
 	}
 	const SceneObject* cover = Pointer::ObjectAt(ToScreen(view.WorldPosition()));
-	throw ScriptError(fmt::format("The pointer cannot reach {}; over it lies {}", view.Path(), cover ? cover->Path() : "nothing"));
+	throw ScriptError(
+		fmt::format("The pointer cannot reach {}; over it lies {}", view.Path(), cover ? cover->Path() : "nothing"));
 }
 
 Vector2 PointerPlaces::OnTarget(ObjectId id)
