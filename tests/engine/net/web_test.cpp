@@ -1,6 +1,7 @@
 #include "engine/net/sockets.h"
 #include "engine/net/web.h"
 #include "engine/system/byte_text.h"
+#include "support/self_signed.h"
 #include "support/support.h"
 
 #include <gmock/gmock.h>
@@ -111,15 +112,7 @@ TEST_F(WebOverTheWire, ATimeOutOrAnAbortHangsUp)
 
 TEST_F(WebOverTheWire, ASelfSignedCertificateIsRefused)
 {
-	const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
-	const std::unique_ptr<X509, void (*)(X509*)> certificate(X509_new(), X509_free);
-	X509_NAME* name = X509_get_subject_name(certificate.get());
-	X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, AsBytes("127.0.0.1").data(), -1, -1, 0);
-	X509_set_issuer_name(certificate.get(), name);
-	X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -3600);
-	X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
-	X509_set_pubkey(certificate.get(), key.get());
-	X509_sign(certificate.get(), key.get(), EVP_sha256());
+	const auto [key, certificate] = SelfSigned();
 
 	httplib::SSLServer server(certificate.get(), key.get());
 	const int port = server.bind_to_any_port("127.0.0.1");
