@@ -3,8 +3,8 @@
 
 #include "data/game_data.h"
 #include "engine/core/frame_loop.h"
-#include "local_services/exhibition_match.h"
-#include "local_services/match_host.h"
+#include "local_services/host/exhibition_match.h"
+#include "local_services/host/match_host.h"
 #include "simbridge/client/remote_client_bridge.h"
 
 #include <benchmark/benchmark.h>

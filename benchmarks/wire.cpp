@@ -1,7 +1,7 @@
 // What it costs to write and to read the records of a real match, bare and inside their frames.
 
 #include "data/game_data.h"
-#include "local_services/exhibition_match.h"
+#include "local_services/host/exhibition_match.h"
 #include "simbridge/protocol/message_listener.h"
 
 #include <benchmark/benchmark.h>

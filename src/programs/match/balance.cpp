@@ -1,6 +1,6 @@
 #include "programs/match/balance.h"
 
-#include "local_services/exhibition_match.h"
+#include "local_services/host/exhibition_match.h"
 
 #include <fmt/core.h>
 #include <numeric>

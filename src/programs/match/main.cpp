@@ -4,7 +4,7 @@
 #include "common/records/text_source.h"
 #include "common/text/unicode.h"
 #include "data/game_data.h"
-#include "local_services/exhibition_match.h"
+#include "local_services/host/exhibition_match.h"
 #include "programs/match/balance.h"
 #include "programs/match/kinds.h"
 #include "programs/match/narrator.h"

@@ -1,4 +1,4 @@
-#include "local_services/setup_limits.h"
+#include "local_services/host/setup_limits.h"
 
 #include "data/all_data.h"
 

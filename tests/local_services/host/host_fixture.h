@@ -1,7 +1,7 @@
 #pragma once
 
-#include "local_services/match_host.h"
-#include "local_services/remote_server_bridge.h"
+#include "local_services/host/match_host.h"
+#include "local_services/host/remote_server_bridge.h"
 #include "simbridge/client/remote_client_bridge.h"
 #include "support/match/scripted_client.h"
 #include "support/match/small_decks.h"

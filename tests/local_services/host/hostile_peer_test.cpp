@@ -1,9 +1,9 @@
 // Peers that speak the protocol well and mean harm. The random ones run a fixed number of matches by default;
 // for as long as you like, with new seeds, by ZUV_FUZZ_SECONDS=60. A failure names the seed of its match.
 
-#include "local_services/exhibition_match.h"
-#include "local_services/host_fixture.h"
-#include "local_services/setup_limits.h"
+#include "local_services/host/exhibition_match.h"
+#include "local_services/host/setup_limits.h"
+#include "local_services/host/host_fixture.h"
 
 #include <fmt/core.h>
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "local_services/remote_server_bridge.h"
+#include "local_services/host/remote_server_bridge.h"
 
 #include "simbridge/protocol/server_logging.h"
 

@@ -1,5 +1,5 @@
-#include "local_services/exhibition_match.h"
-#include "local_services/host_fixture.h"
+#include "local_services/host/exhibition_match.h"
+#include "local_services/host/host_fixture.h"
 #include "support/hex.h"
 
 using enum ServerMessageType;

@@ -1,8 +1,8 @@
-#include "local_services/exhibition_match.h"
+#include "local_services/host/exhibition_match.h"
 
 #include "data/all_data.h"
 #include "engine/core/frame_loop.h"
-#include "local_services/match_host.h"
+#include "local_services/host/match_host.h"
 #include "simbridge/client/remote_client_bridge.h"
 #include "simbridge/model/premade_setups.h"
 #include "simbridge/server/single_player_server.h"

@@ -1,9 +1,9 @@
-#include "local_services/match_host.h"
+#include "local_services/host/match_host.h"
 
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
-#include "local_services/remote_server_bridge.h"
-#include "local_services/setup_limits.h"
+#include "local_services/host/remote_server_bridge.h"
+#include "local_services/host/setup_limits.h"
 
 namespace {
 
