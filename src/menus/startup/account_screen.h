@@ -1,0 +1,37 @@
+#pragma once
+
+#include "menus/framework/menu.h"
+
+namespace Accounts {
+class AccountManagement;
+}
+
+struct ZuvAccountManagementScreenData : MenuData {
+	explicit ZuvAccountManagementScreenData(bool closeAfterSignIn = false) : closeAfterSignIn(closeAfterSignIn) {}
+
+	bool closeAfterSignIn;
+};
+
+// The harbour master's office, where a player signs in and looks after the account. It joins the account pages to the game,
+// and needs a player: open it only after Game::LoadPlayer.
+class ZuvAccountManagementScreen : public Menu {
+public:
+	// Restarts the game with nobody signed in.
+	static void LogOut();
+
+	// The account pages answer Escape themselves.
+	bool HasCustomEscKey() override { return true; }
+
+	// The name that the account pages reported last; empty at first and after a log-out. The title prefers it to the stored one.
+	static inline std::string DisplayNameOverride;
+
+	Ref<Accounts::AccountManagement> accountManagement;
+
+	FieldView Fields() const override;
+
+protected:
+	void OnCreate() override;
+
+private:
+	bool CanCloseOnNewSignIn() const;
+};
