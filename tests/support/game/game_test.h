@@ -1,0 +1,71 @@
+#pragma once
+
+#include "support/display/fixture.h"
+#include "vessa/models/bank.h"
+
+class ZuvPlayer;
+struct PlayerSaveData;
+
+// The whole game, headless, against the real local services in a folder of the test's own:
+//
+//     BootToMainMenu();
+//     Give({{"Currencies", {{"DuziviRudid", 500}}}});
+//     Press("storeButton");
+//     WaitForScreen(MenuNames::Store);
+//
+// Nothing runs before the first boot, so a test may prepare the services first. What waits here steps frames, and throws
+// std::runtime_error when the simulated time runs out.
+class GameTest : public DisplayTest {
+protected:
+	explicit GameTest(ApplicationOptions options = {});
+	~GameTest() override;
+
+	// Loads "Main", without the splash, and does not wait.
+	void StartGame();
+
+	// Ends when the title stands.
+	void BootToTitle();
+
+	// From the title: gives the device a new account, without the account screen.
+	void SignUp();
+
+	// From the title: presses Play, and ends when the main menu stands. What it shows on opening may still come.
+	void PlayToMainMenu();
+
+	// The three above in a row.
+	void BootToMainMenu();
+
+	// Ends the game as closing its window does, and forgets all that is not in a file. Any boot may follow.
+	void QuitGame();
+
+	// A new run on the same folders, up to the main menu of the player who was signed in.
+	void QuitAndStartAgain();
+
+	// Adds to the account's wallets on the service's side. Give also has the game fetch them.
+	void GiveOnService(const Vessa::Wallets& amounts);
+	void Give(const Vessa::Wallets& amounts);
+
+	// Both throw std::logic_error while no player is loaded.
+	static ZuvPlayer& Player();
+	static PlayerSaveData& Save();
+
+	void WaitUntil(const std::function<bool()>& condition, TimeSpan limit = 60s);
+
+	template <class T>
+	T WaitFor(Task<T> task)
+	{
+		WaitUntil([&] { return task.IsDone(); });
+		return task.Result();
+	}
+
+	// Until the screen is on top, open and uncovered.
+	void WaitForScreen(std::string_view sceneName);
+
+	// Waits until the object is there and can be pressed, then clicks it.
+	void Press(std::string_view path);
+	void PressKey(Key key) { player.PressKeys({key}); }
+
+	// Whether there is an active object of that name; whether a text on the screen contains the words.
+	static bool IsShown(std::string_view path);
+	static bool ShowsText(std::string_view words);
+};
