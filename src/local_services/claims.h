@@ -1,0 +1,16 @@
+#pragma once
+
+#include "local_services/database.h"
+
+// What an account may have only once, or once in a period. A claim is taken in the transaction of its grant, so there is never
+// one without the other. The period is whatever tells two claims of a kind apart: a day's number, an event's or a feat's id.
+namespace Local::Claims {
+
+void Declare(Database& database);
+
+// False when it was taken before.
+[[nodiscard]] bool Take(Database& database, std::string_view account, std::string_view kind, std::string_view period = {});
+
+bool IsTaken(Database& database, std::string_view account, std::string_view kind, std::string_view period = {});
+
+} // namespace Local::Claims

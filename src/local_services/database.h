@@ -1,0 +1,156 @@
+#pragma once
+
+#include "engine/core/clock.h"
+
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Local {
+
+struct DatabaseError : std::runtime_error {
+	using std::runtime_error::runtime_error;
+};
+
+// The text of a statement. Only a constant can be one, so nothing that a caller sent ever becomes SQL.
+struct Sql {
+	consteval Sql(const char* text) : text(text) {}
+
+	const char* text;
+};
+
+// What is bound to a "?". Bools and enumerations are stored as integers, and times as ticks.
+struct SqlValue {
+	template <class T>
+		requires std::is_integral_v<T> || std::is_enum_v<T>
+	SqlValue(T number) : value(static_cast<int64_t>(number))
+	{}
+	SqlValue(DateTime time) : value(time.ticks) {}
+	SqlValue(std::string_view text) : value(text) {}
+	SqlValue(const std::string& text) : value(std::string_view(text)) {}
+	SqlValue(const char* text) : value(std::string_view(text)) {}
+	SqlValue(std::nullopt_t) {}
+	template <class T>
+	SqlValue(const std::optional<T>& maybe) : SqlValue(maybe ? SqlValue(*maybe) : SqlValue(std::nullopt))
+	{}
+
+	std::variant<std::monostate, int64_t, std::string_view> value;
+};
+
+using SqlValues = std::initializer_list<SqlValue>;
+
+// Hands out the columns of one row from left to right. Null reads as the type's default.
+class SqlRow {
+public:
+	explicit SqlRow(sqlite3_stmt* statement) : statement(statement) {}
+
+	template <class T>
+	T Next()
+	{
+		if constexpr (std::is_same_v<T, std::string>)
+			return NextText();
+		else if constexpr (std::is_same_v<T, DateTime>)
+			return {NextInteger()};
+		else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+			return static_cast<T>(NextInteger());
+		else
+			return SkipNull() ? T() : T(Next<typename T::value_type>());
+	}
+
+private:
+	int64_t NextInteger();
+	std::string NextText();
+	bool SkipNull();
+
+	sqlite3_stmt* statement;
+	int column = 0;
+};
+
+// One SQLite file, for the main thread. Every failure is a DatabaseError.
+//
+//     database.Run("UPDATE pets SET name = ? WHERE account = ?", {name, account});
+//     const auto age = database.One<int>("SELECT age FROM pets WHERE name = ?", {name}).value_or(0);
+//     for (const auto& [name, age] : database.All<std::string, int>("SELECT name, age FROM pets"))
+class Database {
+public:
+	// One column is read as itself, several as a tuple.
+	template <class First, class... Rest>
+	using Columns = std::conditional_t<sizeof...(Rest) == 0, First, std::tuple<First, Rest...>>;
+
+	explicit Database(std::string path);
+	Database(const Database&) = delete;
+	~Database() { Close(); }
+
+	// Any number of "CREATE ... IF NOT EXISTS". A column that names an account says
+	// "REFERENCES accounts ON DELETE CASCADE", so that its rows go when the account does.
+	void Declare(Sql tables);
+
+	// Says how many rows it changed.
+	int Run(Sql sql, SqlValues values = {});
+
+	template <class... T>
+	std::vector<Columns<T...>> All(Sql sql, SqlValues values = {})
+	{
+		std::vector<Columns<T...>> rows;
+		ForEachRow(sql, values, [&](SqlRow row) { rows.push_back(Columns<T...>{row.Next<T>()...}); });
+		return rows;
+	}
+
+	// For a query of at most one row.
+	template <class... T>
+	std::optional<Columns<T...>> One(Sql sql, SqlValues values = {})
+	{
+		std::optional<Columns<T...>> found;
+		ForEachRow(sql, values, [&](SqlRow row) { found.emplace(Columns<T...>{row.Next<T>()...}); });
+		return found;
+	}
+
+	bool Any(Sql sql, SqlValues values = {}) { return One<int64_t>(sql, values).has_value(); }
+
+	// Whatever is asked afterwards fails.
+	void Close();
+
+	// How many transactions have changed something, and how many pages they have left in the write-ahead log.
+	int64_t CommitCount() const { return commitCount; }
+	int PagesInLog() const { return pagesInLog; }
+
+	const std::string path;
+
+private:
+	friend class Transaction;
+
+	void ForEachRow(Sql sql, SqlValues values, const std::function<void(SqlRow)>& read);
+	sqlite3_stmt* Prepared(Sql sql);
+	void Check(int result) const;
+
+	sqlite3* connection = nullptr;
+	std::unordered_map<const char*, sqlite3_stmt*> statements;
+	int64_t commitCount = 0;
+	int pagesInLog = 0;
+};
+
+// Undoes what was changed during its life, unless it was committed. One may lie inside another. Never wait while one is open:
+// other requests would become part of it.
+class Transaction {
+public:
+	explicit Transaction(Database& database);
+	Transaction(const Transaction&) = delete;
+	~Transaction();
+
+	void Commit();
+
+private:
+	Database& database;
+	const bool isOutermost;
+	bool isOpen = true;
+};
+
+} // namespace Local

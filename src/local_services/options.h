@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/clock.h"
+
+#include <functional>
+#include <string>
+
+namespace Local {
+
+// Where passwords are hashed and the disk is waited for. A clock that is stepped faster than the wall's, as in tests and
+// headless runs, would time a request out before a worker had answered.
+enum class SlowWork { OnWorkers, InTheCall };
+
+struct Options {
+	// Holds the database, and is made if it is missing.
+	std::string folder;
+
+	// The only time that the services know.
+	std::function<DateTime()> clock = Clock::UtcNow;
+
+	// Where the match host listens (port 0 takes a free one), and the address that players are told to reach it at.
+	std::string matchBindAddress = "127.0.0.1";
+	uint16_t matchPort = 0;
+	std::string relayAddress = "127.0.0.1";
+
+	SlowWork slowWork = SlowWork::OnWorkers;
+
+	// The binary logarithm of scrypt's cost for new passwords.
+	int passwordCost = 15;
+
+	// A change survives the death of the process as soon as it is made. With this it is acknowledged only once it would
+	// survive a power cut too.
+	bool waitsForDisk = true;
+};
+
+} // namespace Local
