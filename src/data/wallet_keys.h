@@ -1,0 +1,48 @@
+#pragma once
+
+#include "data/ids.h"
+
+// The names of the wallets and of the items in them that both the game and the services know by heart.
+// Those of medals are in MedalKeys, and those of the ranked season in RankedSeasonSettings::WalletKeys.
+namespace WalletKeys {
+
+constexpr const char* kCards = "Cards";
+constexpr const char* kHeroes = "Heroes";
+constexpr const char* kCosmetics = "Cosmetics";
+constexpr const char* kStats = "Stats";
+
+constexpr const char* kCurrencies = "Currencies";
+constexpr const char* kDuziviRudid = "DuziviRudid";
+constexpr const char* kUniversalToken = "UniversalToken";
+constexpr const char* kDailyBossBattleToken = "DailyBossBattleToken";
+constexpr const char* kBattlegroundClaimPrefix = "Claim_LB_";
+
+constexpr const char* kAdventure = "Adventure";
+constexpr const char* kPurchasedPrefix = "Purchased_";
+
+constexpr const char* kMisc = "Misc";
+constexpr const char* kDeckSlot = "DeckSlot";
+constexpr const char* kRemoveAds = "RemoveAds";
+constexpr const char* kPreBuiltPrefix = "PreBuilt_";
+
+constexpr const char* kDailyChallenge = "DailyChallenge";
+constexpr const char* kDailyChallengeIndex = "DailyChallengeIndex";
+constexpr const char* kDailyChallengeToken = "DCRewardToken";
+
+constexpr const char* kLevels = "Levels";
+constexpr const char* kPlayerLevel = "CurrentLvl";
+constexpr const char* kPlayerXp = "XP";
+constexpr int32_t kPlayerLevelCap = 60;
+constexpr int32_t kHeroLevelCap = 15;
+
+inline std::string HeroLevel(HeroId hero)
+{
+	return ToString(hero) + "_Lvl";
+}
+
+inline std::string HeroXp(HeroId hero)
+{
+	return ToString(hero) + "_XP";
+}
+
+} // namespace WalletKeys

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "common/random/random.h"
+#include "local_services/bank/account_wallets.h"
+#include "local_services/local_services.h"
+#include "orvel/models/rewards.h"
+
+namespace Local {
+
+class Economy;
+struct Product;
+
+// What came of a grant.
+struct Granted {
+	// What went into the wallets.
+	Wallets rewards;
+
+	// What the player had enough of, and what went into the wallets in its place.
+	Wallets overMaximum;
+	Wallets compensation;
+};
+
+// Keeps the wallets, sells the catalogue's products, and pays every reward there is. It needs the Economy.
+class Bank final : public Module {
+public:
+	explicit Bank(LocalServices& services);
+
+	AccountWallets WalletsOf(std::string account) const { return {database, std::move(account)}; }
+
+	// Unpacks products without taking their costs, draws what is random, and keeps to the limits of cards and currencies.
+	Granted Grant(AccountWallets& wallets, const Wallets& rewards);
+
+	// For whatever else is drawn for a player.
+	Random random;
+
+private:
+	Json Balances(const Call& call) const;
+	Json Purchase(const Call& call);
+	void RequireBuyable(const Product& product, int64_t quantity, const AccountWallets& wallets) const;
+	void NotePurchase(const Product& product, const Call& call);
+
+	Database& database;
+	const Economy& economy;
+};
+
+} // namespace Local

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "local_services/economy/calendar.h"
+#include "local_services/local_services.h"
+
+struct Sku;
+
+namespace Local {
+
+// The rules of content/services, and the two documents that tell the game of them. It needs no other module.
+class Economy final : public Module {
+public:
+	// Throws a JsonError that names the file and the field of every mistake.
+	explicit Economy(LocalServices& services);
+
+	// Plain JSON, neither signed nor scrambled. The same object comes back until the day changes at midnight UTC, so whatever
+	// is made from it may be kept for as long as the pointers are equal.
+	std::shared_ptr<const std::string> SettingsDocument(DateTime now) const;
+
+	// The bank's catalogue, as plain JSON. It never changes.
+	const std::string& CatalogueDocument() const;
+
+	const EconomyContent& content;
+
+	// The sections of the settings document, all of them present. Its events are empty: ask the calendar.
+	const Sku& settings;
+	const Calendar calendar;
+
+private:
+	mutable std::shared_ptr<const std::string> settingsDocument;
+	mutable int64_t settingsDay = 0;
+};
+
+// Adds the Economy, the Bank and the game services.
+void AddEconomyModules(LocalServices& services);
+
+} // namespace Local
