@@ -38,8 +38,9 @@ public:
 
 	// For good: nothing is saved, sent or raised any more.
 	void Deactivate();
+	bool IsDeactivated() const { return deactivated; }
 
-	// Logs out. When the service has ended the session, progress that the cloud may lack is kept for the account's next sign-in.
+	// Logs out. Progress that the cloud may lack is kept for the account's next sign-in.
 	void WipeAndDeactivate();
 
 	void SetUntypedDataConflictAction(std::function<void(const UntypedDataConflict&)> action)

@@ -1,0 +1,42 @@
+#include "user/game.h"
+
+#include "engine/scene/scene_object.h"
+#include "user/player_service.h"
+
+namespace {
+
+Ref<Game> instance;
+
+} // namespace
+
+Game* Game::Instance()
+{
+	return instance;
+}
+
+User::PlayerService* Game::PlayerService()
+{
+	return instance ? instance->playerService.Get() : nullptr;
+}
+
+std::shared_ptr<ZuvPlayer> Game::Player()
+{
+	const User::PlayerService* service = PlayerService();
+	return service ? service->GetPlayer() : nullptr;
+}
+
+void Game::OnCreate()
+{
+	instance = this;
+}
+
+void Game::ClearInstance()
+{
+	instance = nullptr;
+}
+
+void Game::LoadPlayerService()
+{
+	if (!playerService)
+		playerService = Object().AddComponent<User::PlayerService>();
+}

@@ -1,0 +1,196 @@
+#pragma once
+
+#include "user/purchases.h"
+#include "user/save/player_save_data.h"
+#include "vessa/client/player.h"
+
+class StorageManager;
+struct StarterDeckData;
+
+namespace User {
+class PlayerAdventureManager;
+class PlayerCardManager;
+class PlayerCosmeticManager;
+class PlayerCurrencyManager;
+class PlayerDailyChallengeManager;
+class PlayerGiftManager;
+class PlayerHeroManager;
+class PlayerMedalManager;
+class PlayerMiscManager;
+class PlayerQuestsManager;
+class PlayerRankSeasonManager;
+class PlayerStatsManager;
+class PlayerXPManager;
+} // namespace User
+
+// The one who plays: the save, the account, and the managers that mirror the account's wallets. Game::Player() gives it.
+//
+// A task that waits holds on to its player instead of asking the game again, which may have another by then. A player that was
+// unloaded stays safe to use, and nothing that is done to it reaches a file, the cloud or the wallet caches.
+class ZuvPlayer : public Vessa::Client::Player<PlayerSaveData> {
+public:
+	// The bank's items are these, followed by the name of an id or the number of a level.
+	static constexpr const char* CardPurchasePrefix = "Card_";
+	static constexpr const char* CardCraftPrefix = "CraftCard_";
+	static constexpr const char* CurrencyPurchasePrefix = "Currency_";
+	static constexpr const char* HeroPurchasePrefix = "Hero_";
+	static constexpr const char* LevelPurchasePrefix = "Level_";
+	static std::string HeroLevelPurchasePrefix(HeroId hero) { return "Level" + ToString(hero) + '_'; }
+
+	// Makes the managers, which are null until then. A second call changes nothing.
+	void Setup();
+	bool IsSetUp() const { return PlayerCurrencyManager != nullptr; }
+
+	std::shared_ptr<ZuvPlayer> Shared() { return std::static_pointer_cast<ZuvPlayer>(shared_from_this()); }
+
+	// The save
+
+	// A sync may replace what is in it, so ask again after a wait.
+	PlayerSaveData& Data() const;
+
+	// These only mark; the player service does the work within half a second.
+	void Save() override { IsPendingSave = true; }
+	void Sync() { IsPendingSync = true; }
+	void SaveAndSync() { IsPendingSave = IsPendingSync = true; }
+
+	// A write that fails is logged, and stays pending.
+	void SaveNow();
+
+	// Unless it may throw, a failure of the connection or the service leaves the sync pending.
+	Task<> SyncNow(bool canThrowInternetException);
+
+	// The account
+
+	bool HasVessaAccount() const { return GetVessaAccount() != nullptr; }
+	bool IsChildAccount() const { return HasVessaAccount() && GetVessaAccount()->IsPersonalAccount(); }
+	std::optional<std::string> DisplayName() const;
+
+	// Claims the account's one play session; false while another device holds it.
+	Task<bool> IsSingleSession();
+
+	// Options and gates
+
+	static bool UseMobileSettings();
+	void EnableMobileSettings();
+	void DisableMobileSettings();
+
+	bool HasClaimedDailyAdWatch() const;
+	void SetHasClaimedDailyAdWatch(bool claimed);
+	TimeSpan GetTimeTillNextDailyAdWatch() const;
+
+	bool CanPlayBossBattle() const;
+	bool CanPlayDailyChallenge() const;
+
+	// What the player owns
+
+	bool HasRemovedAds() const;
+	int GetCardCount(CardId card) const { return TryGetCardCount(card).value_or(0); }
+	std::optional<int> TryGetCardCount(CardId card) const;
+	bool IsHeroUnlocked(HeroId hero) const;
+
+	// Wallets. The refreshes log their failures and never fail.
+
+	Task<> RefreshWalletCaches();
+	Task<> RefreshStatsAndXp(GameType gameType);
+
+	// Each wallet given replaces its manager's copy.
+	void UpdateWalletCaches(const Vessa::Wallets& newBalances);
+
+	// Without a reply, every wallet is read anew.
+	Task<> UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> response);
+
+	// The managers' copies on the device. Failures are logged; what cannot be read counts as absent.
+	template <class T>
+	std::optional<T> TryGetWalletStorageCache(const std::string& key)
+	{
+		T value{};
+		return ReadWalletCache(key, ValueTypeOf<T>(), &value) ? std::optional(std::move(value)) : std::nullopt;
+	}
+
+	template <class T>
+	void TryWriteWalletStorageCache(const std::string& key, const T& value)
+	{
+		WriteWalletCache(key, ValueTypeOf<T>(), &value);
+	}
+
+	StorageManager& WalletCacheStorage();
+	void TryClearWalletCacheStorage();
+
+	// Purchases
+
+	// Requests go out one at a time. Never fails: the result has the reason.
+	Task<VessaPurchaseResult> TryPurchaseProduct(std::string productID, int quantity, Vessa::MaybeText referenceCode = {});
+
+	// What the catalogue lists for the product beyond the rewards given.
+	static Task<Vessa::Wallets> GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards);
+
+	// Feats that only the client can see happen, and that the bank grants.
+	Task<> CheckAndAwardAddedToDeckFeat();
+	Task<> CheckAndAwardNoAdditivesNecessaryTask();
+
+	// Decks. A pointer or reference to one is good until the list changes: to remember a deck, keep its id.
+
+	enum class DeckFilter { All, Valid };
+
+	struct DeckCounts {
+		int decks = 0;
+		int slots = 0;
+	};
+
+	std::vector<SavedDeck>& Decks() const { return Data().savedDecks; }
+
+	// No more than the player has slots for.
+	std::vector<SavedDeck*> GetDecks(DeckFilter filter) const;
+	DeckCounts GetDeckCounts(DeckFilter filter) const;
+	static bool ValidateDeck(const DeckSaveData& deck);
+
+	SavedDeck& AddNewDeck();
+
+	// That very deck; a copy of it removes nothing.
+	void RemoveDeck(const DeckSaveData& deck);
+
+	// The caller saves.
+	void GiveStarterDeck(const StarterDeckData& starter);
+	void GiveHarrowStarterDeck();
+	void GivePyrelStarterDeck();
+
+	// What the player brings into a match beside the deck's own.
+	std::vector<CosmeticId> BuildPlayerCosmetics() const;
+	std::vector<CosmeticId> GetPurchasedVOCosmetics() const;
+	std::vector<CosmeticId> GetPurchasedHeroCards() const;
+
+	// Campaigns. One without a record is logged, has no progress and takes none.
+
+	AdventureSaveData* GetAdventureSave(CampaignId campaign) const;
+	void CompleteCampaignStep(CampaignId campaign, CampaignStepId step);
+	void ClaimRewardStep(CampaignId campaign, CampaignStepId step);
+	bool HasCompletedCampaignStep(CampaignId campaign, CampaignStepId step) const;
+	bool HasClaimedAdventureReward(CampaignId campaign, CampaignStepId step) const;
+	StepNames GetCompletedSteps(CampaignId campaign) const;
+	void ClearCompletedCampaignSteps(CampaignId campaign);
+	void ClearCompletedCampaignRewardSteps(CampaignId campaign);
+
+	bool IsPendingSave = false;
+	bool IsPendingSync = false;
+
+	// They are parts of this player: whoever waits with one holds on to the player.
+	std::shared_ptr<User::PlayerCurrencyManager> PlayerCurrencyManager;
+	std::shared_ptr<User::PlayerCardManager> PlayerCardManager;
+	std::shared_ptr<User::PlayerCosmeticManager> PlayerCosmeticManager;
+	std::shared_ptr<User::PlayerHeroManager> PlayerHeroManager;
+	std::shared_ptr<User::PlayerStatsManager> PlayerStatsManager;
+	std::shared_ptr<User::PlayerXPManager> PlayerXPManager;
+	std::shared_ptr<User::PlayerAdventureManager> PlayerAdventureManager;
+	std::shared_ptr<User::PlayerMiscManager> PlayerMiscManager;
+	std::shared_ptr<User::PlayerRankSeasonManager> PlayerRankSeasonManager;
+	std::shared_ptr<User::PlayerMedalManager> PlayerMedalManager;
+	std::shared_ptr<User::PlayerDailyChallengeManager> PlayerDailyChallengeManager;
+	std::shared_ptr<User::PlayerQuestsManager> QuestsManager;
+	std::shared_ptr<User::PlayerGiftManager> gifting;
+
+private:
+	bool ReadWalletCache(const std::string& key, const ValueType& type, void* value);
+	void WriteWalletCache(const std::string& key, const ValueType& type, const void* value);
+
+	std::shared_ptr<StorageManager> walletCacheStorage;
+};
