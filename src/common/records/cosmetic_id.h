@@ -24,16 +24,21 @@ NAMED_ENUM(CosmeticId, int16_t,
 	CardBackChampion = 47,
 
 	// Portraits
-	PortraitRope = 48, PortraitBrass = 49, PortraitDriftwood = 51, PortraitIvy = 53, PortraitCloud = 55,
-	PortraitStainedGlass = 56, PortraitSilver = 57, PortraitGilded = 58,
+	PortraitRope = 48, PortraitBrass = 49, PortraitDriftwood = 51, PortraitIvy = 53, PortraitCloud = 144,
+	PortraitStainedGlass = 145, PortraitSilver = 146, PortraitGilded = 147,
 
 	// Overlays
-	OverlayFireflies = 59, OverlayDrizzle = 60, OverlaySnowfall = 61, OverlaySparks = 62, OverlayPetals = 63,
-	OverlayStardust = 64,
+	OverlayFireflies = 148, OverlayDrizzle = 149, OverlaySnowfall = 150, OverlaySparks = 151, OverlayPetals = 152,
+	OverlayStardust = 153,
+
+	// The colours and the hats of the battleground's minions
+	ClayPlimpPortrait = 55, GreenPlimpPortrait = 57, PrismPlimpPortrait = 61, RedPlimpPortrait = 62, YellowPlimpPortrait = 65,
+	LeadPlimpPortrait = 66, BluePlimpPortrait = 67, FrenchMarionOverlay = 56, HelmetMoustaceOverlay = 58,
+	MilitaryHelmetOverlay = 59, ModernCamoOverlay = 60, RomanOverlay = 63, ShakoOverlay = 64,
 
 	// Titles
-	NameNewcomer = 65, NameDeckhand = 66, NameTinkerer = 67, NameTaleSpinner = 72, NameCloudChaser = 73, NameStormTamer = 74,
-	NameKeeperOfLamps = 75, NameHarbourLegend = 76,
+	NameNewcomer = 154, NameDeckhand = 155, NameTinkerer = 156, NameTaleSpinner = 72, NameCloudChaser = 73,
+	NameStormTamer = 74, NameKeeperOfLamps = 75, NameHarbourLegend = 76,
 
 	// Hero platforms
 	HeroBaseDefault = 81, HeroBaseJetty = 77, HeroBaseWorkbench = 78, HeroBaseBelfry = 79, HeroBaseRoofGarden = 80,
