@@ -6,6 +6,16 @@
 #include "user/save/campaign_saves.h"
 #include "user/save/seen_saves.h"
 
+// The code of a content creator.
+struct SavedCreatorCode {
+	std::optional<std::string> CreatorId() const { return isValid ? creatorId : std::nullopt; }
+
+	std::optional<std::string> creatorId;
+	bool isValid = false;
+
+	FIELDS(creatorId, isValid)
+};
+
 // All that only the client knows about a player. Balances, levels and statistics are in the bank's wallets instead.
 // Whoever changes a member calls ZuvPlayer::Save or SaveAndSync. The members' names are the keys of the save file.
 struct PlayerSaveData {
@@ -14,15 +24,7 @@ struct PlayerSaveData {
 	NESTED_ENUM(TutorialStage, int32_t, NOT_STARTED, PLAYING_LEVEL_X, FINISHED_TUTORIAL);
 	NESTED_ENUM(TutorialGroup, int32_t, RANDOM, LOCKED_TUTORIAL, FLEXIBLE_TUTORIAL);
 
-	// The code of a content creator.
-	struct NexusSettings {
-		std::optional<std::string> CreatorId() const { return isValid ? creatorId : std::nullopt; }
-
-		std::optional<std::string> creatorId;
-		bool isValid = false;
-
-		FIELDS(creatorId, isValid)
-	};
+	using NexusSettings = SavedCreatorCode;
 
 	// Brings a save that is new, old or flawed up to date. Reading does it by itself.
 	void Validate();
