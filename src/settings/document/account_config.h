@@ -1,68 +1,53 @@
 #pragma once
 
-#include "engine/core/fields.h"
-#include "engine/core/ordered_map.h"
+#include "vessa/utils/values.h"
 
-// One reason for writing to support.
+// A subject that the player can write to the support about.
 struct ContactReasonDetails {
-	// What the service is sent.
 	std::string VessaKey;
 	std::string DisplayLocKey;
 
 	FIELDS(VessaKey, DisplayLocKey)
 };
 
-// How the account screens behave. The default addresses lie on this build's own hosts.
+// The limits and addresses of the account screens. A new one is a sound configuration.
 struct AccountManagementConfig {
-	using Texts = OrderedMap<std::string, std::string>;
-
+	// Fills in the addresses, the patterns and the subjects.
 	AccountManagementConfig();
 
-	int32_t ChildMaxAgeInclusive = 15;
-
+	int ChildMaxAgeInclusive = 15;
 	std::string TermsAndConditionsUrl;
 	std::string PrivacyPolicyUrl;
 	std::string SupportUrl;
 
-	// {0} stands for a game's id.
-	std::string GameIconUrl;
+	// By the name of the language, then by key.
+	OrderedMap<std::string, Vessa::TextMap> LocalizationOverrides;
 
-	// By the name of a language. Keys may leave out their "DEZ.".
-	OrderedMap<std::string, Texts> LocalizationOverrides;
-
-	// For the names that children are given. A negative number leaves the generator its own.
 	std::string RandomNameFormulaUrlOverride;
-	int32_t RandomNameMaxLength = 14;
-	int32_t RandomNameMaxNumberCount = 5;
+	int RandomNameMaxLength = 14;
+	int RandomNameMaxNumberCount = 5;
 
-	// The names of the classes, such as "EmailSignInPanel".
-	std::vector<std::string> DisabledSignInPanels;
+	// The names of the panels' classes.
+	Vessa::Texts DisabledSignInPanels;
 
-	// Only told to the player; the service decides how long a code lasts.
-	int32_t LinkingCodeLifeMin = 10;
-	int32_t LinkingCodeDashIndex = 5;
-	int32_t LinkingCodeMaxLength = 12;
-	int32_t PlayerNameMaxLength = 14;
+	int LinkingCodeLifeMin = 10;
+	int LinkingCodeDashIndex = 5;
+	int LinkingCodeMaxLength = 12;
 
-	// What these two match is removed while the player types.
-	std::string CodeValidationRegex = "[^a-zA-Z0-9]";
-	std::string PlayerNameValidation = R"([^a-zA-Z0-9\'\!\@\$\%\*\(\)\;\:\-\=\+\<\>\.\ __])";
+	// With "{0}" for the application's id.
+	std::string GameIconUrl;
+	int PlayerNameMaxLength = 14;
 
-	std::string EmailValidationRegex = R"re(^(?!\.)("([^"\r\\]|\\["\r\\])*"|([-a-z0-9!#$%&'*+/=?^_`{|}~]|(?<!\.)\.)*)(?<!\.))re"
-									   R"re(@[a-z0-9][\w\.-]*[a-z0-9]\.[a-z][a-z\.]*[a-z]$)re";
+	// What these two match is removed from a typed code or name.
+	std::string CodeValidationRegex;
+	std::string PlayerNameValidation;
 
-	std::vector<::ContactReasonDetails> ContactReasonDetails = {
-		{"bug_report", "SupportSubject_BugReport"},
-		{"lost_items", "SupportSubject_LostItems"},
-		{"iap_query", "SupportSubject_IAP"},
-		{"hacker_report", "SupportSubject_HackerReport"},
-		{"design_feedback", "SupportSubject_DesignFeedback"},
-		{"account_issue", "SupportSubject_AccountIssue"},
-		{"other_issue", "SupportSubject_Other"},
-	};
+	// Matched in any case.
+	std::string EmailValidationRegex;
+	std::vector<::ContactReasonDetails> ContactReasonDetails;
 
-	FIELDS(ChildMaxAgeInclusive, TermsAndConditionsUrl, PrivacyPolicyUrl, SupportUrl, GameIconUrl, LocalizationOverrides,
+	FIELDS(ChildMaxAgeInclusive, TermsAndConditionsUrl, PrivacyPolicyUrl, SupportUrl, LocalizationOverrides,
 		RandomNameFormulaUrlOverride, RandomNameMaxLength, RandomNameMaxNumberCount, DisabledSignInPanels, LinkingCodeLifeMin,
-		LinkingCodeDashIndex, LinkingCodeMaxLength, PlayerNameMaxLength, CodeValidationRegex, PlayerNameValidation,
+		LinkingCodeDashIndex, LinkingCodeMaxLength, GameIconUrl, PlayerNameMaxLength, CodeValidationRegex, PlayerNameValidation,
 		EmailValidationRegex, ContactReasonDetails)
 };
