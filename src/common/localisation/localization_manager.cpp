@@ -234,7 +234,10 @@ std::string LocalizationManager::GetText(std::string_view key) const
 
 std::string LocalizationManager::GetTextEnglish(std::string_view key) const
 {
-	return TryGetTextEnglish(key).value_or(DebugLocalization ? "?" + std::string(key) + "?" : std::string(key));
+	if (const auto text = TryGetTextEnglish(key))
+		return *text;
+	OnMissingText(key);
+	return DebugLocalization ? "?" + std::string(key) + "?" : std::string(key);
 }
 
 std::optional<std::string> LocalizationManager::TryGetText(std::string_view key) const

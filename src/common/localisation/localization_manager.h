@@ -121,6 +121,9 @@ public:
 	// For texts that are built in code.
 	Event<> OnLanguageChanged;
 
+	// With a key that was asked for and is in no table. That is no error, since some callers pass texts through.
+	mutable Event<std::string_view> OnMissingText;
+
 private:
 	static constexpr std::string_view iFmt = "N0", fFmt = "N2", dFmt = "m", pFmt = "P0";
 

@@ -120,33 +120,13 @@ bool IsShown(const Text& text)
 	return true;
 }
 
-// The object and those below it, or with null all objects.
-std::vector<const SceneObject*> ActiveObjects(const SceneObject* top = nullptr)
-{
-	std::vector<const SceneObject*> objects;
-	if (top)
-		objects.push_back(top);
-	AddActive(top ? top->Children() : Scenes::AllRoots(), objects);
-	return objects;
-}
-
-std::vector<const Text*> ShownTexts(const SceneObject* top = nullptr)
-{
-	std::vector<const Text*> texts;
-	for (const SceneObject* object : ActiveObjects(top)) {
-		if (const Text* text = Running<Text>(*object); text && !text->GetText().empty() && IsShown(*text))
-			texts.push_back(text);
-	}
-	return texts;
-}
-
 // Its own texts, or else those of its siblings that it is laid over, as the button of a card is.
 std::vector<const Text*> LabelsOf(const SceneObject& object)
 {
-	std::vector<const Text*> labels = ShownTexts(&object);
+	std::vector<const Text*> labels = Survey::ShownTexts(&object);
 	if (!labels.empty() || !object.Parent())
 		return labels;
-	labels = ShownTexts(object.Parent());
+	labels = Survey::ShownTexts(object.Parent());
 	std::erase_if(labels, [&](const Text* text) { return !LiesWithin(*text, object, object.LocalRect()); });
 	return labels;
 }
@@ -182,6 +162,25 @@ std::string PlaceOf(const SceneObject& object)
 SceneObject* Survey::Find(std::string_view path)
 {
 	return FindActive(Scenes::AllRoots(), path);
+}
+
+std::vector<const SceneObject*> Survey::ActiveObjects(const SceneObject* top)
+{
+	std::vector<const SceneObject*> objects;
+	if (top)
+		objects.push_back(top);
+	AddActive(top ? top->Children() : Scenes::AllRoots(), objects);
+	return objects;
+}
+
+std::vector<const Text*> Survey::ShownTexts(const SceneObject* top)
+{
+	std::vector<const Text*> texts;
+	for (const SceneObject* object : ActiveObjects(top)) {
+		if (const Text* text = Running<Text>(*object); text && !text->GetText().empty() && IsShown(*text))
+			texts.push_back(text);
+	}
+	return texts;
 }
 
 bool Survey::TakesPresses(const SceneObject& object)

@@ -6,12 +6,17 @@
 #include <string>
 
 class SceneObject;
+class Text;
 
 // What a player finds on the screen now, for scripts, which have no eyes. Points are in pixels from the bottom left.
 namespace Survey {
 
 // The first active object of that name, or null. "Shop/close" is a "close" anywhere below a "Shop".
 SceneObject* Find(std::string_view path);
+
+// Of the object and all below it, or with null of all objects.
+std::vector<const SceneObject*> ActiveObjects(const SceneObject* top = nullptr);
+std::vector<const Text*> ShownTexts(const SceneObject* top = nullptr);
 
 // Whether the object is made to be pressed or dragged: it has a handler for that, or a collider.
 bool TakesPresses(const SceneObject& object);

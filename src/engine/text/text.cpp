@@ -133,6 +133,12 @@ void Text::Shorten(const TextLayout& whole) const
 	keep(fitting);
 }
 
+bool Text::Overflows() const
+{
+	LaidOut();
+	return !Object().LocalRect().IsEmpty() && cache->shown->Overflows();
+}
+
 float Text::PreferredWidth() const
 {
 	return Refreshed(cache->unwrapped, Shaped(), {.fontSize = fontSize, .wrap = false}).size.x;

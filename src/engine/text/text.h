@@ -30,6 +30,9 @@ public:
 	// The size after shrinking.
 	float FittedFontSize() const;
 
+	// Whether it runs over its rectangle, or has lost its end to fit.
+	bool Overflows() const;
+
 	// The id of the <link> at the point.
 	std::optional<std::string> LinkAt(Vector2 point) const;
 

@@ -1,0 +1,119 @@
+#include "support/game/screen_audit.h"
+
+#include "common/localisation/localization_manager.h"
+#include "engine/app/survey.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/image.h"
+#include "engine/graphics/screen.h"
+#include "engine/input/pointer.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/widget.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+// In pixels, for rounding.
+constexpr float kTolerance = 1;
+
+Rect OnScreen(const SceneObject& object)
+{
+	const auto corners = object.WorldCorners();
+	const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+	const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+	return Rect::Between({left, bottom}, {right, top});
+}
+
+bool LiesWithin(const Rect& inner, const Rect& outer)
+{
+	const Rect room = outer.Inset({-kTolerance, -kTolerance, -kTolerance, -kTolerance});
+	return room.Contains(inner.Min()) && room.Contains(inner.Max());
+}
+
+bool IsOnScreen(const SceneObject& object)
+{
+	return LiesWithin(OnScreen(object), Rect::Between({}, Screen::Size()));
+}
+
+// Faded out, or scrolled out of its list.
+bool IsPutAway(const SceneObject& object)
+{
+	for (const SceneObject* above = &object; above; above = above->Parent()) {
+		if (const auto* group = above->GetComponent<CanvasGroup>(); group && group->alpha <= 0)
+			return true;
+		if (above->GetComponent<ClipRect>() && !LiesWithin(OnScreen(object), OnScreen(*above)))
+			return true;
+	}
+	return false;
+}
+
+// An image that waits for a sprite in vain is a plain white box.
+bool LacksPicture(const Image& image)
+{
+	if (!image.IsRunning() || image.color.a <= 0)
+		return false;
+	if (image.sprite)
+		return !image.sprite.GetPicture();
+	return image.keepAspect || (image.color == Color::kWhite && image.cornerRadius == 0 && !image.bottomColor);
+}
+
+// Null when a press at its middle reaches it. A dimmer lies under its panel by design.
+const SceneObject* CoverOf(const SceneObject& widget)
+{
+	const Rect area = OnScreen(widget);
+	if (area.width >= Screen::Size().x - kTolerance || !CanvasGroup::AllowsPointer(widget))
+		return nullptr;
+	const SceneObject* hit = Pointer::ObjectAt(area.Center());
+	return hit && !hit->IsWithin(widget) ? hit : nullptr;
+}
+
+} // namespace
+
+ScreenAudit::ScreenAudit()
+{
+	// A key has no spaces, unlike a finished text that somebody passes through the table once more.
+	listener = LocalizationManager::Instance().OnMissingText.Add([this](std::string_view key) {
+		if (!key.empty() && key.find(' ') == key.npos)
+			missingKeys.emplace(key);
+	});
+}
+
+ScreenAudit::~ScreenAudit()
+{
+	LocalizationManager::Instance().OnMissingText.Remove(listener);
+}
+
+std::vector<std::string> ScreenAudit::FaultsOf(const SceneObject& top) const
+{
+	std::vector<std::string> faults;
+	const auto note = [&](const SceneObject& object, std::string_view fault) {
+		faults.push_back(fmt::format("{}: {}", object.Path(), fault));
+	};
+
+	for (const Text* text : Survey::ShownTexts(&top)) {
+		const SceneObject& object = text->Object();
+		const std::string words = text->PlainText();
+		for (const std::string& key : missingKeys) {
+			if (words.find(key) != words.npos)
+				note(object, fmt::format("there is no text for \"{}\"", key));
+		}
+		const bool offScreen = object.FindAbove<Canvas>() && !IsPutAway(object) && !IsOnScreen(object);
+		if (offScreen || (text->Overflows() && !text->ellipsis))
+			note(object, fmt::format("\"{}\" is cut off", words));
+	}
+
+	for (const SceneObject* object : Survey::ActiveObjects(&top)) {
+		if (IsPutAway(*object))
+			continue;
+		if (const auto* image = object->GetComponent<Image>(); image && LacksPicture(*image))
+			note(*object, "has no picture");
+		if (!object->GetComponent<Widget>() || !object->FindAbove<Canvas>())
+			continue;
+		if (!IsOnScreen(*object))
+			note(*object, "is off the screen");
+		else if (const SceneObject* cover = CoverOf(*object))
+			note(*object, "lies under " + cover->Path());
+	}
+	return faults;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+#include <set>
+#include <string>
+
+class SceneObject;
+
+// Finds what a player would take for a mistake on a screen. Make it before the screen opens, so that it hears of the texts
+// that are looked up.
+class ScreenAudit {
+public:
+	ScreenAudit();
+	~ScreenAudit();
+
+	// A line for each text below the object that is missing or cut off, each picture that is missing, and each widget that
+	// is off the screen or under something else. What a list has scrolled away is passed over, and so is the end of a text
+	// that says "ellipsis".
+	std::vector<std::string> FaultsOf(const SceneObject& top) const;
+
+private:
+	std::set<std::string> missingKeys;
+	ListenerId listener = 0;
+};
