@@ -1,30 +1,40 @@
+// One scene that uses nearly all of the engine at once, in eight scripts.
+
 #include "audio/audio.h"
 #include "common/assets/test_assets.h"
-#include "common/localisation/language_fonts.h"
 #include "common/localisation/localised_text.h"
 #include "common/localisation/localization_manager.h"
-#include "common/text/regex.h"
 #include "data/game_data.h"
 #include "engine/animation/animator.h"
-#include "engine/core/paths.h"
-#include "engine/graphics/picture.h"
 #include "engine/system/preferences.h"
-#include "engine/text/font.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/toggle.h"
 #include "support/display/fixture.h"
-#include "support/display/hum.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
-#include <set>
 
 namespace {
 
-class ShippedContentTest : public DisplayTest {
+// The game's content with the sample's own laid over it. The engine asks for the folder once, so it is there from the start.
+class SampleContent : public testing::Environment {
+	void SetUp() override
+	{
+		using enum std::filesystem::copy_options;
+		std::filesystem::copy(TestPath("../content"), folder.path, recursive);
+		std::filesystem::copy(TestPath("sample/content"), folder.path, recursive | overwrite_existing);
+		setenv("ZUV_CONTENT", folder.path.c_str(), true);
+	}
+
+	TemporaryFolder folder;
+};
+
+const testing::Environment* const content = testing::AddGlobalTestEnvironment(new SampleContent);
+
+class SampleTest : public DisplayTest {
 protected:
-	ShippedContentTest()
+	SampleTest()
 	{
 		GameData::Shipped().Install();
 		texts.Initialise();
@@ -34,50 +44,7 @@ protected:
 	LocalizationManager& texts = LocalizationManager::Instance();
 };
 
-std::set<std::string> PlaceholdersOf(const std::string& text)
-{
-	static const Regex placeholder(R"(\{\d+)");
-	std::set<std::string> found;
-	for (const RegexMatch& match : placeholder.Matches(text))
-		found.insert(match.Value());
-	return found;
-}
-
-TEST_F(ShippedContentTest, EverySceneAndTemplateLoads)
-{
-	ASSERT_FALSE(Scenes::Available().empty() || Templates::Available().empty());
-	for (const std::string& name : Scenes::Available())
-		EXPECT_NO_THROW(Scenes::Check(name));
-	for (const std::string& name : Templates::Available())
-		EXPECT_NO_THROW(Templates::Prototype(name));
-}
-
-TEST_F(ShippedContentTest, EveryPictureShowsSomething)
-{
-	for (const auto& file : std::filesystem::recursive_directory_iterator(ContentPath("pictures"))) {
-		const std::string path = std::filesystem::relative(file, ContentPath());
-		if (!path.ends_with(".svg") && !path.ends_with(".png") && !path.ends_with(".jpg"))
-			continue;
-		const auto picture = Picture::Load(path);
-		EXPECT_TRUE(std::ranges::any_of(picture->Rasterise(64 / picture->Size().x).pixels, &Pixel::a)) << path;
-	}
-}
-
-TEST_F(ShippedContentTest, EveryClipOfEverySoundCanBeHeard)
-{
-	const MixerEar ear;
-	const auto entries = GameData::Shipped().store.All<AudioData>();
-	ASSERT_FALSE(entries.empty());
-	for (const AudioData* entry : entries) {
-		EXPECT_FALSE(entry->audioClips.empty()) << entry->name;
-		for (const AudioClipReference& clip : entry->audioClips) {
-			const auto voice = Voice::Start(ResourceLoader::LoadAsync(clip).Result(), true, {});
-			EXPECT_TRUE(ear.HearsSomething()) << clip.AssetGUID;
-		}
-	}
-}
-
-TEST_F(ShippedContentTest, SampleSoundsAndKeepsItsVolumes)
+TEST_F(SampleTest, SoundsAndKeepsItsVolumes)
 {
 	Audio::Init(GameData::Shipped().All().allAudio);
 	Scene& scene = LoadScene("Sample");
@@ -102,7 +69,7 @@ TEST_F(ShippedContentTest, SampleSoundsAndKeepsItsVolumes)
 	EXPECT_EQ(Preferences::GetFloat("Music Volume"), 1);
 }
 
-TEST_F(ShippedContentTest, SampleFitsEveryScreenAndAnswersThePointer)
+TEST_F(SampleTest, FitsEveryScreenAndAnswersThePointer)
 {
 	LoadScene("Sample");
 	for (const PixelSize size : {PixelSize{1280, 720}, {1024, 768}, {844, 390}, {1720, 720}}) {
@@ -124,7 +91,7 @@ TEST_F(ShippedContentTest, SampleFitsEveryScreenAndAnswersThePointer)
 	}
 }
 
-TEST_F(ShippedContentTest, SampleControlsDoWhatTheySay)
+TEST_F(SampleTest, ControlsDoWhatTheySay)
 {
 	LoadScene("Sample");
 	const Ref<SceneObject> hint = Find("hint");
@@ -143,22 +110,7 @@ TEST_F(ShippedContentTest, SampleControlsDoWhatTheySay)
 	EXPECT_EQ(Find<Image>("portrait").sprite.GetPicture(), Find<Image>("fox/art").sprite.GetPicture());
 }
 
-TEST_F(ShippedContentTest, EveryTranslationMatchesItsEnglishTextAndEveryLanguageHasItsTitleFont)
-{
-	for (const Language language : texts.SupportedLanguages()) {
-		SCOPED_TRACE(ToString(language));
-		Finish(texts.UpdateLanguageAsync(language));
-		EXPECT_TRUE(texts.ContainsKey("Language." + ToString(language)));
-		for (const std::string& key : texts.GetKeysWithPrefix("")) {
-			EXPECT_TRUE(texts.ContainsKeyEnglish(key)) << key;
-			EXPECT_EQ(PlaceholdersOf(texts.GetText(key)), PlaceholdersOf(texts.GetTextEnglish(key))) << key;
-		}
-		const auto title = texts.Fonts()->LoadFont("Title").Result();
-		EXPECT_TRUE(title && Font::Find(title->font));
-	}
-}
-
-TEST_F(ShippedContentTest, SampleSwitchesItsLanguageWhileItIsOpen)
+TEST_F(SampleTest, SwitchesItsLanguageWhileItIsOpen)
 {
 	const TestAssets assets;
 	assets.Install(Store::Delayed);
@@ -179,7 +131,7 @@ TEST_F(ShippedContentTest, SampleSwitchesItsLanguageWhileItIsOpen)
 }
 
 // Tables, fonts, the portrait and the music each arrive in another frame. It is the sanitisers that see most faults here.
-TEST_F(ShippedContentTest, SampleMayCloseAtAnyMomentOfItsLoads)
+TEST_F(SampleTest, MayCloseAtAnyMomentOfItsLoads)
 {
 	const TestAssets assets;
 	assets.Install(Store::Delayed);

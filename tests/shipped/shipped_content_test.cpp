@@ -1,0 +1,89 @@
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/localisation/language_fonts.h"
+#include "common/localisation/localization_manager.h"
+#include "common/text/regex.h"
+#include "data/game_data.h"
+#include "engine/core/paths.h"
+#include "engine/graphics/picture.h"
+#include "engine/text/font.h"
+#include "support/display/fixture.h"
+#include "support/display/hum.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <set>
+
+namespace {
+
+class ShippedContentTest : public DisplayTest {
+protected:
+	ShippedContentTest()
+	{
+		GameData::Shipped().Install();
+		texts.Initialise();
+		texts.LoadAsync(Language::English);
+	}
+
+	LocalizationManager& texts = LocalizationManager::Instance();
+};
+
+std::set<std::string> PlaceholdersOf(const std::string& text)
+{
+	static const Regex placeholder(R"(\{\d+)");
+	std::set<std::string> found;
+	for (const RegexMatch& match : placeholder.Matches(text))
+		found.insert(match.Value());
+	return found;
+}
+
+TEST_F(ShippedContentTest, EverySceneAndTemplateLoads)
+{
+	ASSERT_FALSE(Scenes::Available().empty() || Templates::Available().empty());
+	for (const std::string& name : Scenes::Available())
+		EXPECT_NO_THROW(Scenes::Check(name));
+	for (const std::string& name : Templates::Available())
+		EXPECT_NO_THROW(Templates::Prototype(name));
+}
+
+TEST_F(ShippedContentTest, EveryPictureShowsSomething)
+{
+	for (const auto& file : std::filesystem::recursive_directory_iterator(ContentPath("pictures"))) {
+		const std::string path = std::filesystem::relative(file, ContentPath());
+		if (!path.ends_with(".svg") && !path.ends_with(".png") && !path.ends_with(".jpg"))
+			continue;
+		const auto picture = Picture::Load(path);
+		EXPECT_TRUE(std::ranges::any_of(picture->Rasterise(64 / picture->Size().x).pixels, &Pixel::a)) << path;
+	}
+}
+
+TEST_F(ShippedContentTest, EveryClipOfEverySoundCanBeHeard)
+{
+	const MixerEar ear;
+	const auto entries = GameData::Shipped().store.All<AudioData>();
+	ASSERT_FALSE(entries.empty());
+	for (const AudioData* entry : entries) {
+		EXPECT_FALSE(entry->audioClips.empty()) << entry->name;
+		for (const AudioClipReference& clip : entry->audioClips) {
+			const auto voice = Voice::Start(ResourceLoader::LoadAsync(clip).Result(), true, {});
+			EXPECT_TRUE(ear.HearsSomething()) << clip.AssetGUID;
+		}
+	}
+}
+
+TEST_F(ShippedContentTest, EveryTranslationMatchesItsEnglishTextAndEveryLanguageHasItsTitleFont)
+{
+	for (const Language language : texts.SupportedLanguages()) {
+		SCOPED_TRACE(ToString(language));
+		Finish(texts.UpdateLanguageAsync(language));
+		EXPECT_TRUE(texts.ContainsKey("Language." + ToString(language)));
+		for (const std::string& key : texts.GetKeysWithPrefix("")) {
+			EXPECT_TRUE(texts.ContainsKeyEnglish(key)) << key;
+			EXPECT_EQ(PlaceholdersOf(texts.GetText(key)), PlaceholdersOf(texts.GetTextEnglish(key))) << key;
+		}
+		const auto title = texts.Fonts()->LoadFont("Title").Result();
+		EXPECT_TRUE(title && Font::Find(title->font));
+	}
+}
+
+} // namespace
