@@ -9,6 +9,8 @@
 #include "engine/ui/layout.h"
 
 #include <SDL.h>
+#include <atomic>
+#include <csignal>
 #include <malloc.h>
 #include <thread>
 #include <utility>
@@ -22,6 +24,7 @@ constexpr int kFastestFrameRate = 240;
 constexpr TimeSpan kLongestAnimatedFrame = 100ms;
 
 Application* current = nullptr;
+std::atomic<bool> signalled = false;
 
 // Left to itself, the allocator keeps the memory of a large picture for good, in each worker that once drew one.
 void ReturnLargeBlocksToTheSystem()
@@ -41,6 +44,7 @@ Application::Application(ApplicationOptions options) : options(std::move(options
 	if (!this->options.headless) {
 		ReturnLargeBlocksToTheSystem();
 		window = std::make_unique<Window>(this->options);
+		AllowScreenSleep(true);
 		Mixer::Open();
 		Clock::SetLongestScaledFrame(kLongestAnimatedFrame);
 	}
@@ -65,9 +69,9 @@ Application& Application::Current()
 
 int Application::Run()
 {
-	while (!exitCode)
+	while (!ExitCode())
 		Step(WaitForNextFrame());
-	return *exitCode;
+	return *ExitCode();
 }
 
 void Application::RunFrame()
@@ -105,6 +109,20 @@ void Application::Quit(int code)
 	exitCode = exitCode.value_or(code);
 }
 
+std::optional<int> Application::ExitCode() const
+{
+	return signalled ? exitCode.value_or(0) : exitCode;
+}
+
+void Application::QuitOnSignals()
+{
+	struct sigaction action = {};
+	action.sa_handler = [](int) { signalled = true; };
+	action.sa_flags = SA_RESETHAND | SA_RESTART;
+	for (const int number : {SIGTERM, SIGINT})
+		sigaction(number, &action, nullptr);
+}
+
 Bitmap Application::Screenshot()
 {
 	Layout::Update();
@@ -137,6 +155,7 @@ std::vector<PixelSize> Application::DisplaySizes() const
 
 void Application::AllowScreenSleep(bool allowed)
 {
+	screenMaySleep = allowed;
 	if (!options.headless)
 		allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
 }

@@ -52,7 +52,10 @@ public:
 
 	// The first call counts. The current frame runs to its end.
 	void Quit(int code = 0);
-	std::optional<int> ExitCode() const { return exitCode; }
+	std::optional<int> ExitCode() const;
+
+	// From now on SIGTERM and SIGINT count as Quit, headless too. A second signal of a kind ends the process.
+	static void QuitOnSignals();
 
 	// The scenes as they stand now.
 	Bitmap Screenshot();
@@ -65,6 +68,7 @@ public:
 	// What the display offers, smallest first.
 	std::vector<PixelSize> DisplaySizes() const;
 	void AllowScreenSleep(bool allowed);
+	bool IsScreenSleepAllowed() const { return screenMaySleep; }
 
 	// Hands a web or mail address to the desktop; refuses anything else. Headless, it is only noted.
 	bool OpenUrl(const std::string& url);
@@ -83,4 +87,5 @@ private:
 	std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();
 	std::string lastOpenedUrl;
 	bool fullScreen = false;
+	bool screenMaySleep = true;
 };

@@ -154,18 +154,22 @@ Action ReadLine(const std::string& line, ScriptedPlayer& player, Application& ap
 // None at the end of the file, or once the application has quit.
 std::optional<std::string> NextLine(int descriptor, Application& application)
 {
+	constexpr int kMillisecondsBetweenLooks = 100;
 	std::string line;
 	pollfd input = {.fd = descriptor, .events = POLLIN};
 	while (!application.ExitCode()) {
 		char letter = 0;
-		if (!application.options.headless && poll(&input, 1, 0) <= 0)
-			application.RunFrame();
-		else if (TEMP_FAILURE_RETRY(read(descriptor, &letter, 1)) != 1)
+		const bool headless = application.options.headless;
+		if (poll(&input, 1, headless ? kMillisecondsBetweenLooks : 0) <= 0) {
+			if (!headless)
+				application.RunFrame();
+			continue;
+		}
+		if (TEMP_FAILURE_RETRY(read(descriptor, &letter, 1)) != 1)
 			return line.empty() ? std::nullopt : std::optional(line);
-		else if (letter == '\n')
+		if (letter == '\n')
 			return line;
-		else
-			line += letter;
+		line += letter;
 	}
 	return std::nullopt;
 }

@@ -1,13 +1,26 @@
 #include "engine/core/paths.h"
 
+#include "engine/core/global_state.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 #include <system_error>
+#include <vector>
 
 namespace {
+
+// Newest first. Workers ask for paths too.
+std::vector<std::string> overlays;
+std::mutex overlaysInUse;
+
+const GlobalState reset([] {
+	const std::lock_guard lock(overlaysInUse);
+	overlays.clear();
+});
 
 std::string FindContentFolder()
 {
@@ -32,7 +45,22 @@ std::string Existing(std::string folder)
 std::string ContentPath(std::string_view relative)
 {
 	static const std::string folder = Existing(FindContentFolder());
-	return relative.empty() ? folder : folder + "/" + std::string(relative);
+	if (relative.empty())
+		return folder;
+
+	const std::lock_guard lock(overlaysInUse);
+	for (const std::string& overlay : overlays) {
+		std::string path = overlay + "/" + std::string(relative);
+		if (std::error_code ignored; std::filesystem::is_regular_file(path, ignored))
+			return path;
+	}
+	return folder + "/" + std::string(relative);
+}
+
+void LayOverContent(std::string folder)
+{
+	const std::lock_guard lock(overlaysInUse);
+	overlays.insert(overlays.begin(), std::move(folder));
 }
 
 std::string ReadWholeFile(const std::string& path)

@@ -66,12 +66,12 @@ public:
 	static Task<> ShowRateGamePopup();
 
 	// These end when their panel has begun to close, the rewards a moment later.
-	static Task<> ShowRewardsPanel(
-		std::shared_ptr<RewardGroup> rewardGroup, std::shared_ptr<RewardGroup> overPurchaseRewards, RewardsOptions options = {});
+	static Task<> ShowRewardsPanel(std::shared_ptr<User::RewardGroup> rewardGroup,
+		std::shared_ptr<User::RewardGroup> overPurchaseRewards, RewardsOptions options = {});
 	static Task<> ShowRewardsPanel(
 		const Vessa::Wallets& rewards, const Vessa::Wallets& shardedRewards, RewardsOptions options = {});
-	static Task<> ShowCardPackPanel(std::string cardPackId, std::shared_ptr<RewardGroup> cardPackRewardGroup,
-		std::shared_ptr<RewardGroup> shardedCardPackRewardGroup, std::function<void()> openNext = {});
+	static Task<> ShowCardPackPanel(std::string cardPackId, std::shared_ptr<User::RewardGroup> cardPackRewardGroup,
+		std::shared_ptr<User::RewardGroup> shardedCardPackRewardGroup, std::function<void()> openNext = {});
 	static Task<> ShowCardPackPanel(std::string cardPackId, const Vessa::Wallets& cardPackRewards,
 		const Vessa::Wallets& shardedCardPackRewards, std::function<void()> openNext = {});
 	static Task<> ShowRankedSeasonEnded(std::shared_ptr<const RankedSeasonEvent> endedRankedSeasonEvent);

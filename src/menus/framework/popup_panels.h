@@ -7,10 +7,13 @@
 #include "vessa/client/conflicts.h"
 #include "vessa/models/bank.h"
 
-class RewardGroup;
 struct BossBattleEvent;
 struct PlayerSaveData;
 struct RankedSeasonEvent;
+
+namespace User {
+class RewardGroup;
+}
 
 // A panel that its caller waits for. The task of its show operation covers its preparation, and ends once IsShowing is
 // raised or nothing is to be shown; when that task fails, the host destroys the panel. Otherwise it destroys itself.
@@ -22,13 +25,13 @@ public:
 
 class RewardsPopup : public PopupPanel {
 public:
-	virtual Task<> ShowAsync(std::string titleKey, std::shared_ptr<RewardGroup> rewards,
-		std::shared_ptr<RewardGroup> overpurchaseRewards, bool isIAP) = 0;
+	virtual Task<> ShowAsync(std::string titleKey, std::shared_ptr<User::RewardGroup> rewards,
+		std::shared_ptr<User::RewardGroup> overpurchaseRewards, bool isIAP) = 0;
 };
 
 class CardPackPopup : public PopupPanel {
 public:
-	virtual Task<> ShowAsync(std::shared_ptr<RewardGroup> rewards, std::shared_ptr<RewardGroup> overpurchaseRewards,
+	virtual Task<> ShowAsync(std::shared_ptr<User::RewardGroup> rewards, std::shared_ptr<User::RewardGroup> overpurchaseRewards,
 		std::string packType, std::function<void()> openNext) = 0;
 };
 
