@@ -8,6 +8,7 @@ namespace Local {
 // The codes that any path may refuse with.
 constexpr const char* kInvalidRequest = "ERR_INVALID_REQUEST";
 constexpr const char* kAccessDenied = "ERR_ACCESS_DENIED";
+constexpr const char* kTooLarge = "ERR_REQUEST_TOO_LARGE";
 constexpr const char* kTooManyRequests = "ERR_TOO_MANY_REQUESTS";
 
 // Thrown by a handler to refuse a request. The request's transaction is undone.

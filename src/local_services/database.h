@@ -74,7 +74,7 @@ private:
 	int column = 0;
 };
 
-// One SQLite file, for the main thread. Every failure is a DatabaseError.
+// One SQLite file, for one thread. Every failure is a DatabaseError.
 //
 //     database.Run("UPDATE pets SET name = ? WHERE account = ?", {name, account});
 //     const auto age = database.One<int>("SELECT age FROM pets WHERE name = ?", {name}).value_or(0);
@@ -85,7 +85,10 @@ public:
 	template <class First, class... Rest>
 	using Columns = std::conditional_t<sizeof...(Rest) == 0, First, std::tuple<First, Rest...>>;
 
-	explicit Database(std::string path);
+	// A commit never waits for the disk either way; see DiskWriter. When Careless, a power cut may also damage the file.
+	enum class Syncing { Careful, Careless };
+
+	explicit Database(std::string path, Syncing syncing = Syncing::Careful);
 	Database(const Database&) = delete;
 	~Database() { Close(); }
 

@@ -34,6 +34,9 @@ public:
 	static std::shared_ptr<LocalServices> Start(Local::Options options);
 	~LocalServices();
 
+	// "https://host/a/b?c" gives "a/b".
+	static std::string PathOf(std::string_view url);
+
 	// Goes by the request's path alone. The peer is the caller's network address, if it has one.
 	Task<WebResponse> Handle(WebRequest request, CancellationToken callerGone = {}, std::string peer = {});
 
@@ -69,6 +72,7 @@ private:
 
 	void AddModules();
 	void StepInNextFrame();
+	WebResponse Download(const std::string& path, const WebRequest& request) const;
 	Task<WebResponse> Answer(std::string path, WebRequest request, Local::Call call);
 
 	std::unique_ptr<Local::DiskWriter> disk;

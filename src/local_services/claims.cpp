@@ -1,0 +1,24 @@
+#include "local_services/claims.h"
+
+namespace Local::Claims {
+
+void Declare(Database& database)
+{
+	database.Declare(R"(CREATE TABLE IF NOT EXISTS claims (
+		account TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+		kind TEXT NOT NULL,
+		period TEXT NOT NULL,
+		PRIMARY KEY (account, kind, period)) WITHOUT ROWID)");
+}
+
+bool Take(Database& database, std::string_view account, std::string_view kind, std::string_view period)
+{
+	return database.Run("INSERT INTO claims VALUES (?, ?, ?) ON CONFLICT DO NOTHING", {account, kind, period}) == 1;
+}
+
+bool IsTaken(Database& database, std::string_view account, std::string_view kind, std::string_view period)
+{
+	return database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period = ?", {account, kind, period});
+}
+
+} // namespace Local::Claims

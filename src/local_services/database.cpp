@@ -1,0 +1,139 @@
+#include "local_services/database.h"
+
+#include "engine/system/descriptor.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+
+namespace Local {
+namespace {
+
+// Only another process on the same folder can keep the file busy.
+constexpr int kBusyMilliseconds = 250;
+
+// The file will hold hashes of passwords and sessions, and SQLite gives its logs the same rights.
+void CreateForOwnerOnly(const std::string& path)
+{
+	Descriptor(open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, S_IRUSR | S_IWUSR)).Close();
+}
+
+int Bind(sqlite3_stmt* statement, int index, const SqlValue& bound)
+{
+	if (const auto* number = std::get_if<int64_t>(&bound.value))
+		return sqlite3_bind_int64(statement, index, *number);
+	if (const auto* text = std::get_if<std::string_view>(&bound.value))
+		return sqlite3_bind_text64(statement, index, text->empty() ? "" : text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+	return sqlite3_bind_null(statement, index);
+}
+
+} // namespace
+
+int64_t SqlRow::NextInteger()
+{
+	return sqlite3_column_int64(statement, column++);
+}
+
+std::string SqlRow::NextText()
+{
+	const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+	const size_t length = sqlite3_column_bytes(statement, column++);
+	return text ? std::string(text, length) : "";
+}
+
+bool SqlRow::SkipNull()
+{
+	const bool isNull = sqlite3_column_type(statement, column) == SQLITE_NULL;
+	column += isNull;
+	return isNull;
+}
+
+Database::Database(std::string file, Syncing syncing) : path(std::move(file))
+{
+	CreateForOwnerOnly(path);
+	try {
+		Check(sqlite3_open_v2(path.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+		Check(sqlite3_busy_timeout(connection, kBusyMilliseconds));
+		Declare(syncing == Syncing::Careful ? Sql("PRAGMA synchronous = NORMAL") : Sql("PRAGMA synchronous = OFF"));
+		Declare("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY");
+	} catch (const DatabaseError&) {
+		Close();
+		throw;
+	}
+
+	// This also stops SQLite from emptying the log by itself, in the middle of some request.
+	const auto noteCommit = [](void* self, sqlite3*, const char*, int pages) {
+		++static_cast<Database*>(self)->commitCount;
+		static_cast<Database*>(self)->pagesInLog = pages;
+		return SQLITE_OK;
+	};
+	sqlite3_wal_hook(connection, noteCommit, this);
+}
+
+void Database::Declare(Sql tables)
+{
+	Check(sqlite3_exec(connection, tables.text, nullptr, nullptr, nullptr));
+}
+
+int Database::Run(Sql sql, SqlValues values)
+{
+	ForEachRow(sql, values, [](SqlRow) {});
+	return sqlite3_changes(connection);
+}
+
+void Database::Close()
+{
+	for (const auto& [sql, statement] : std::exchange(statements, {}))
+		sqlite3_finalize(statement);
+	sqlite3_close(std::exchange(connection, nullptr));
+}
+
+void Database::ForEachRow(Sql sql, SqlValues values, const std::function<void(SqlRow)>& read)
+{
+	const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(Prepared(sql), sqlite3_reset);
+	if (sqlite3_bind_parameter_count(statement.get()) != std::ssize(values))
+		throw DatabaseError(std::string("The number of values does not fit: ") + sql.text);
+
+	int index = 0;
+	for (const SqlValue& value : values)
+		Check(Bind(statement.get(), ++index, value));
+
+	int result = 0;
+	while ((result = sqlite3_step(statement.get())) == SQLITE_ROW)
+		read(SqlRow(statement.get()));
+	Check(result);
+}
+
+sqlite3_stmt* Database::Prepared(Sql sql)
+{
+	sqlite3_stmt*& statement = statements[sql.text];
+	if (!statement)
+		Check(sqlite3_prepare_v3(connection, sql.text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));
+	return statement;
+}
+
+void Database::Check(int result) const
+{
+	if (result != SQLITE_OK && result != SQLITE_DONE)
+		throw DatabaseError(path + ": " + (connection ? sqlite3_errmsg(connection) : "the database is closed"));
+}
+
+Transaction::Transaction(Database& database)
+	: database(database), isOutermost(!database.connection || sqlite3_get_autocommit(database.connection))
+{
+	database.Run(isOutermost ? Sql("BEGIN") : Sql("SAVEPOINT nested"));
+}
+
+Transaction::~Transaction()
+{
+	// This fails only when SQLite has already undone the whole transaction, as it may on a full disk.
+	if (isOpen)
+		sqlite3_exec(database.connection, isOutermost ? "ROLLBACK" : "ROLLBACK TO nested; RELEASE nested", nullptr, nullptr, nullptr);
+}
+
+void Transaction::Commit()
+{
+	database.Run(isOutermost ? Sql("COMMIT") : Sql("RELEASE nested"));
+	isOpen = false;
+}
+
+} // namespace Local

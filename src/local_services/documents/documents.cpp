@@ -1,0 +1,80 @@
+#include "local_services/documents/documents.h"
+
+#include "engine/core/paths.h"
+#include "engine/system/files.h"
+#include "local_services/envelopes.h"
+#include "vessa/utils/hash.h"
+#include "vessa/utils/texture_material.h"
+
+#include <fmt/core.h>
+
+namespace Local {
+namespace {
+
+constexpr int kAppId = 21;
+constexpr int kSkuId = 2103;
+constexpr const char* kBranch = "live";
+
+WebResponse DocumentOf(std::string bytes, std::string_view path = {})
+{
+	const char* type = path.ends_with(".png") ? "image/png" : path.ends_with(".jpg") ? "image/jpeg" : "application/octet-stream";
+	const std::string tag = '"' + Vessa::Hash::HexMD5(bytes) + '"';
+	return {.status = 200, .headers = {{"Content-Type", type}, {"ETag", tag}}, .body = std::move(bytes)};
+}
+
+void AddFixed(Routes& routes, const std::string& path, std::string bytes)
+{
+	routes.AddDocument(path, [response = DocumentOf(std::move(bytes), path)](DateTime) { return response; });
+}
+
+// Encodes and hashes the text only when it has changed.
+Routes::Document Following(Documents::Source source, std::string (*encode)(const std::string&))
+{
+	return [source, encode, lastText = std::string(), response = WebResponse()](DateTime now) mutable {
+		if (std::string text = source(now); text != lastText || !response.HasReply()) {
+			response = DocumentOf(encode(text));
+			lastText = std::move(text);
+		}
+		return response;
+	};
+}
+
+std::string SignedAndScrambled(const std::string& text)
+{
+	return Vessa::TextureMaterial::change(Envelopes::Signed(text));
+}
+
+} // namespace
+
+Documents::Documents(LocalServices& services) : services(services)
+{
+	// Each file is served under its path in this folder. No request ever names a file.
+	const std::string folder = ContentPath("services/documents");
+	for (const std::string& path : Files::ListFiles(folder, true))
+		AddFixed(*services.routes, path, ReadWholeFile(Files::Join(folder, path)));
+
+	const Json branches = {{"Default", {{"branch", kBranch}}}};
+	AddFixed(*services.routes, fmt::format("appdocs/{}/appdocs/skuBranch", kAppId), Envelopes::Signed(branches.dump()));
+}
+
+void Documents::ServeSettings(Source settings)
+{
+	// The game takes such a beginning for a wrapper, cuts it off, and would then retry for ever.
+	if (settings(services.Now()).starts_with(R"({"settings":{)"))
+		throw std::logic_error("The settings document must not begin with its member \"settings\"");
+
+	// Asked once now, so that the game's first request finds it encoded.
+	const Routes::Document document = Following(std::move(settings), SignedAndScrambled);
+	document(services.Now());
+
+	const std::string name = Vessa::Hash::HexMD5(fmt::format("{}_{}{}", kAppId, kSkuId, kBranch));
+	services.routes->AddDocument(fmt::format("qmapi/skusettings/{}.json", name), document);
+}
+
+void Documents::ServeBankCatalogue(Source catalogue)
+{
+	services.routes->AddDocument(fmt::format("storage/static/appdocs/{}/appdocs/bank_purchasable_items", kAppId),
+		Following(std::move(catalogue), [](const std::string& text) { return text; }));
+}
+
+} // namespace Local

@@ -1,0 +1,47 @@
+#include "local_services/in_process.h"
+
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
+#include "vessa/deployment.h"
+
+namespace {
+
+bool IsOurs(const std::string& url)
+{
+	for (const Vessa::UrlsDefinition* urls : {&Vessa::Deployment::Current().staging, &Vessa::Deployment::Current().production}) {
+		for (const std::string* address : {&urls->api, &urls->cdn, &urls->webview, &urls->priority, &urls->gameServices}) {
+			if (url.starts_with(Vessa::WithPath(*address, "")))
+				return true;
+		}
+	}
+	return false;
+}
+
+class InProcessTransport final : public WebTransport {
+public:
+	explicit InProcessTransport(std::shared_ptr<LocalServices> services) : services(std::move(services)) {}
+
+	Task<WebResponse> Send(WebRequest request, CancellationToken abandoned) override
+	{
+		if (IsOurs(request.url))
+			return services->Handle(std::move(request), abandoned);
+		return Web::NetworkTransport()->Send(std::move(request), abandoned);
+	}
+
+private:
+	const std::shared_ptr<LocalServices> services;
+};
+
+} // namespace
+
+InProcessServices::InProcessServices(Local::SlowWork slowWork)
+	: services(LocalServices::Start({.folder = Files::Join(UserFolders::Persistent(), "services"), .slowWork = slowWork}))
+{
+	Web::SetTransport(std::make_shared<InProcessTransport>(services));
+}
+
+InProcessServices::~InProcessServices()
+{
+	Web::SetTransport(nullptr);
+	services->Stop();
+}

@@ -1,0 +1,161 @@
+#include "local_services/local_services.h"
+
+#include "engine/core/frame_loop.h"
+#include "engine/core/log.h"
+#include "engine/system/files.h"
+#include "local_services/accounts/sessions.h"
+#include "local_services/accounts/users.h"
+#include "local_services/claims.h"
+#include "local_services/disk_writer.h"
+#include "local_services/envelopes.h"
+#include "vessa/errors/errors.h"
+
+using namespace Local;
+
+namespace {
+
+std::string DatabasePathIn(const std::string& folder)
+{
+	Files::CreateFolder(folder);
+	return Files::Join(folder, LocalServices::kDatabaseName);
+}
+
+// Fills in who is asking and what.
+void Admit(Database& database, const Routes::Route& route, const WebRequest& request, Call& call)
+{
+	if (request.body.size() > route.options.largestBody)
+		throw Refusal(kTooLarge);
+	const Envelopes::Opened opened = Envelopes::Open(route.service, request);
+	call.body = opened.body;
+
+	Users::RemoveThoseDue(database, call.now);
+	if (route.options.access == Access::Anyone)
+		return;
+	call.session = Sessions::KeyOf(opened.session);
+	call.account = Sessions::AccountOf(database, call.session).value_or("");
+	if (call.account.empty())
+		throw Refusal(std::string(Vessa::InvalidSessionException::RESPONSE_MESSAGE));
+	if (opened.claimedAccount.value_or(call.account) != call.account)
+		throw Refusal(kAccessDenied);
+}
+
+Task<WebResponse> Perform(Database& database, const Routes::Route& route, Call call)
+{
+	if (const auto* waiting = std::get_if<Routes::WaitingHandler>(&route.handler))
+		co_return Envelopes::Seal(route.service, co_await (*waiting)(call));
+
+	// Sealed first: a reply that cannot be written must not leave a grant behind.
+	Transaction transaction(database);
+	WebResponse response = Envelopes::Seal(route.service, std::get<Routes::Handler>(route.handler)(call));
+	transaction.Commit();
+	co_return response;
+}
+
+} // namespace
+
+std::shared_ptr<LocalServices> LocalServices::Start(Options options)
+{
+	const std::shared_ptr<LocalServices> services(new LocalServices(std::move(options)));
+	Claims::Declare(services->database);
+	services->AddModules();
+	services->StepInNextFrame();
+	return services;
+}
+
+LocalServices::LocalServices(Options chosen)
+	: options(std::move(chosen)),
+	  database(DatabasePathIn(options.folder), options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless),
+	  routes(std::make_unique<Routes>()),
+	  disk(std::make_unique<DiskWriter>(database, options))
+{}
+
+LocalServices::~LocalServices()
+{
+	Stop();
+	while (!modules.empty())
+		modules.pop_back();
+}
+
+std::string LocalServices::PathOf(std::string_view url)
+{
+	url = url.substr(0, url.find('?'));
+	const size_t slash = url.starts_with('/') ? 0 : url.find('/', url.find("//") + 2);
+	return slash == url.npos ? "" : std::string(url.substr(slash + 1));
+}
+
+Task<WebResponse> LocalServices::Handle(WebRequest request, CancellationToken callerGone, std::string peer)
+{
+	if (stopping.Token().IsCancellationRequested())
+		return TaskFromResult(WebResponse{.status = 503});
+
+	const std::string path = PathOf(request.url);
+	if (request.method == "GET" || request.method == "HEAD")
+		return TaskFromResult(Download(path, request));
+	if (request.method != "POST" || !routes->Find(path))
+		return TaskFromResult(WebResponse{.status = 404});
+	return Answer(
+		path, std::move(request), {.now = Now(), .peer = std::move(peer), .callerGone = callerGone, .stopping = stopping.Token()});
+}
+
+void LocalServices::Stop()
+{
+	if (stopping.Token().IsCancellationRequested())
+		return;
+	stopping.Cancel();
+	for (auto module = modules.rbegin(); module != modules.rend(); ++module)
+		FrameLoop::Guarded([&] { (*module)->Stop(); });
+	disk.reset();
+	database.Close();
+}
+
+void LocalServices::StepInNextFrame()
+{
+	FrameLoop::PostNextFrame([this, alive = weak_from_this()] {
+		const auto kept = alive.lock();
+		if (!kept || stopping.Token().IsCancellationRequested())
+			return;
+		StepInNextFrame();
+		for (const auto& module : modules)
+			FrameLoop::Guarded([&] { module->Step(); });
+		disk->Step();
+	});
+}
+
+WebResponse LocalServices::Download(const std::string& path, const WebRequest& request) const
+try {
+	const Routes::Document* document = routes->FindDocument(path);
+	if (!document)
+		return {.status = 404};
+	WebResponse response = (*document)(Now());
+	if (request.headers.Get("If-None-Match") == response.headers.Get("ETag").value_or(""))
+		response.status = 304;
+	if (response.status == 304 || request.method == "HEAD")
+		response.body.clear();
+	return response;
+} catch (const std::exception& fault) {
+	EngineLog::Error(path + ": " + fault.what());
+	return {.status = 500};
+}
+
+Task<WebResponse> LocalServices::Answer(std::string path, WebRequest request, Call call)
+{
+	const Routes::Route& route = *routes->Find(path);
+	try {
+		Admit(database, route, request, call);
+		const int64_t commitsBefore = database.CommitCount();
+		const WebResponse response = co_await Perform(database, route, call);
+		if (disk && database.CommitCount() != commitsBefore)
+			co_await disk->Flush();
+		co_return response;
+	} catch (const Refusal& refusal) {
+		co_return Envelopes::Seal(route.service, refusal);
+	} catch (const JsonError&) {
+		co_return Envelopes::Seal(route.service, Refusal(kInvalidRequest));
+	} catch (const std::exception& fault) {
+		if (!call.stopping.IsCancellationRequested())
+			EngineLog::Error(path + ": " + fault.what());
+
+		// Never as an invalid session, which would log the player out.
+		co_return Envelopes::Seal(route.service, Refusal(std::string(Vessa::ApiUnavailableException::RESPONSE_MESSAGE)));
+	}
+}
