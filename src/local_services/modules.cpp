@@ -1,4 +1,6 @@
 #include "local_services/accounts/accounts.h"
+#include "local_services/accounts/cloud_saves.h"
+#include "local_services/accounts/profiles.h"
 #include "local_services/documents/documents.h"
 #include "local_services/local_services.h"
 
@@ -7,5 +9,7 @@ using namespace Local;
 void LocalServices::AddModules()
 {
 	Add<Accounts>();
+	Add<Profiles>();
+	Add<CloudSaves>();
 	Add<Documents>();
 }
