@@ -82,8 +82,8 @@ private:
 class Database {
 public:
 	// One column is read as itself, several as a tuple.
-	template <class First, class... Rest>
-	using Columns = std::conditional_t<sizeof...(Rest) == 0, First, std::tuple<First, Rest...>>;
+	template <class... T>
+	using Columns = std::conditional_t<sizeof...(T) == 1, std::tuple_element_t<0, std::tuple<T...>>, std::tuple<T...>>;
 
 	// A commit never waits for the disk either way; see DiskWriter. When Careless, a power cut may also damage the file.
 	enum class Syncing { Careful, Careless };
