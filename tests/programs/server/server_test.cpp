@@ -1,0 +1,115 @@
+#include "programs/server/server_process.h"
+#include "support/self_signed.h"
+#include "vessa/api.h"
+#include "vessa/chosen_server.h"
+
+#include <gmock/gmock.h>
+#include <httplib.h>
+#include <openssl/pem.h>
+
+using testing::HasSubstr;
+using testing::MatchesRegex;
+
+namespace {
+
+class ServerProgram : public testing::Test {
+protected:
+	std::vector<std::string> With(std::vector<std::string> more = {}) const
+	{
+		more.insert(more.begin(), {"--port", "0", "--data", folder.path + "/data"});
+		return more;
+	}
+
+	const TemporaryFolder folder;
+};
+
+} // namespace
+
+TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
+{
+	std::string id;
+	{
+		ServerProcess server(With());
+		EXPECT_THAT(server.address, MatchesRegex(R"(http://127\.0\.0\.1:[0-9]+)"));
+		Vessa::UseServer(server.address);
+		id = Finish(TestServices::MakeApi()->user_CreateVessa.Call("ada@example.org", "open sesame", "Ada")).vessaID;
+
+		const std::string url = Vessa::GetUriForCdn(Vessa::Environments::PRODUCTION, "appdocs/21/appdocs/skuBranch");
+		const std::string tag = Finish(Web::Send({.url = url})).headers.Get("ETag").value();
+		EXPECT_EQ(Finish(Web::Send({.url = url, .headers = {{"If-None-Match", tag}}})).status, 304);
+
+		ServerProcess rival({"--port", server.address.substr(server.address.rfind(':') + 1), "--data", folder.path + "/other"});
+		EXPECT_THAT(rival.Errors(), HasSubstr("Cannot listen"));
+
+		EXPECT_EQ(server.End(SIGTERM), 0);
+		EXPECT_EQ(server.Errors(), "");
+		EXPECT_FALSE(std::filesystem::exists(folder.path + "/data/services.sqlite-wal"));
+	}
+	const ServerProcess server(With());
+	EXPECT_EQ(
+		server.Ask({}, "user/login/plove", {{"email", "ada@example.org"}, {"password", "open sesame"}}).data["user"]["qmapiID"],
+		id);
+}
+
+TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
+{
+	ServerProcess open(With({"--listen", "0.0.0.0", "--public", "127.0.0.1"}));
+	EXPECT_EQ(open.End(SIGINT), 0);
+	EXPECT_THAT(open.Errors(), HasSubstr("in the clear"));
+
+	const SelfSigned identity;
+	const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
+	using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+	PEM_write_X509(File(fopen(certificate.c_str(), "w"), fclose).get(), identity.certificate.get());
+	PEM_write_PrivateKey(File(fopen(key.c_str(), "w"), fclose).get(), identity.key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+
+	ServerProcess secure(With({"--listen", "0.0.0.0", "--public", "127.0.0.1", "--certificate", certificate, "--key", key}));
+	ASSERT_THAT(secure.address, testing::StartsWith("https://127.0.0.1:"));
+	setenv("SSL_CERT_FILE", certificate.c_str(), 1);
+	Vessa::UseServer(secure.address);
+	EXPECT_NO_THROW(Finish(TestServices::MakeApi()->RefreshServerTime()));
+	unsetenv("SSL_CERT_FILE");
+	EXPECT_EQ(secure.End(SIGTERM), 0);
+	EXPECT_EQ(secure.Errors(), "");
+}
+
+TEST_F(ServerProgram, TurnsAwayWhatNoGameSendsAndGoesOn)
+{
+	ServerProcess server(With());
+	const auto status = [](const httplib::Result& result) { return result ? result->status : 0; };
+	const auto client = [&] { return httplib::Client(server.address); };
+
+	// A few kilobytes on the wire.
+	httplib::Client packing(server.address);
+	packing.set_compress(true);
+	EXPECT_THAT(
+		status(packing.Post("/storage/save/buffer", std::string(20 << 20, ' '), "application/json")), testing::AnyOf(413, 0));
+	EXPECT_EQ(status(client().Post("/user/current", std::string(3 << 20, ' '), "application/json")), 413);
+	EXPECT_EQ(status(client().Put("/user/current", "{}", "application/json")), 404);
+	EXPECT_EQ(status(client().Post("/user/current", httplib::MultipartFormDataItems{{"a", "b"}})), 404);
+	EXPECT_EQ(status(client().Get("/appdocs/../../../settings/services.json")), 404);
+	EXPECT_EQ(status(client().Get("/" + std::string(8000, 'a'))), 404);
+	EXPECT_EQ(client().Get("/appdocs/21/appdocs/UpdateSettings", {{"Range", "bytes=0-,0-,0-"}})->body, "{\"Default\":{}}\n");
+
+	EXPECT_EQ(server.Ask({}, "utility/time").error, "");
+	EXPECT_EQ(server.End(SIGTERM), 0);
+}
+
+TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
+{
+	const std::string notADatabase = folder.Write("damaged/services.sqlite", std::string(4096, 'x'));
+	const std::tuple<std::vector<std::string>, int, std::string> cases[] = {
+		{{"--port", "0"}, 2, "--port and --data are needed"},
+		{With({"--port", "70000"}), 2, "70000 is not a port"},
+		{With({"--listen", "0.0.0.0"}), 2, "needs --public"},
+		{With({"--key", "key.pem"}), 2, "go together"},
+		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "not a certificate"},
+		{With({"--data", folder.path + "/damaged"}), 1, notADatabase},
+	};
+	for (const auto& [arguments, exitCode, message] : cases) {
+		ServerProcess server(arguments);
+		ASSERT_EQ(server.address, "") << message;
+		EXPECT_EQ(server.End(), exitCode) << message;
+		EXPECT_THAT(server.Errors(), HasSubstr(message));
+	}
+}
