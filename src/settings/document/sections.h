@@ -29,7 +29,7 @@ struct DuelSettings {
 	int maxScore = 14;
 
 	// The rank at which a step begins, and the net wins for each rank within it.
-	std::vector<std::array<int, 2>> scoreSteps = {{0, 3}, {5, 6}, {9, 12}};
+	std::vector<std::vector<int>> scoreSteps = {{0, 3}, {5, 6}, {9, 12}};
 
 	FIELDS(useScores, maxScore, scoreSteps)
 };

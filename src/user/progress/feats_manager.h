@@ -40,6 +40,7 @@ public:
 	static Task<std::optional<Progress>> UpdateProgressedFeats(Vessa::Wallet playerStats);
 
 private:
+	void SetClaimedFeats(Vessa::Texts claimed);
 	Progress TakeCompletedFeats(const Vessa::Wallet& playerStats);
 
 	bool isValidCache = false;

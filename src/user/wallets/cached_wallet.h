@@ -31,7 +31,7 @@ public:
 	// Reads the wallet from the bank again.
 	Task<> Refresh();
 
-	// The same, but a failure is logged and gives false.
+	// The same, but a failure is logged and gives false. So does the player's leaving, without a word.
 	Task<bool> TryRefresh();
 
 	const std::string walletName;
@@ -53,5 +53,14 @@ private:
 	const char* const refreshFailureLine;
 	mutable std::optional<Table> table;
 };
+
+// The members of an enumeration that a wallet can hold: those above 0, in order of declaration.
+template <NamedEnum Id>
+std::vector<Id> WalletKeysOf()
+{
+	std::vector<Id> ids = EnumValues<Id>();
+	std::erase_if(ids, [](Id id) { return static_cast<int>(id) <= 0; });
+	return ids;
+}
 
 } // namespace User

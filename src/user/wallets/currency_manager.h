@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/basics/messaging.h"
+#include "data/wallet_keys.h"
 #include "user/wallets/cached_wallet.h"
 
 namespace User {
@@ -19,8 +20,8 @@ public:
 		static constexpr const char* BasicPowerToken = "BasicPowerToken";
 		static constexpr const char* AdvancedPowerToken = "AdvancedPowerToken";
 		static constexpr const char* ExoticPowerToken = "ExoticPowerToken";
-		static constexpr const char* DuziviRudid = "DuziviRudid";
-		static constexpr const char* UniversalToken = "UniversalToken";
+		static constexpr const char* DuziviRudid = WalletKeys::kDuziviRudid;
+		static constexpr const char* UniversalToken = WalletKeys::kUniversalToken;
 		static constexpr const char* ClassicCardPack = "ClassicCardPack";
 		static constexpr const char* IronveilCardPack = "IronveilCardPack";
 		static constexpr const char* ShadeveilCardPack = "ShadeveilCardPack";
@@ -36,10 +37,10 @@ public:
 	// The currency, its balance, and the balance before.
 	struct CurrencyBalanceChanged : Message<const std::string&, int32_t, int32_t> {};
 
-	static constexpr const char* kWalletId = "Currencies";
-	static constexpr const char* kLancersAdventureClaimTokenPrefix = "Claim_LB_";
+	static constexpr const char* kWalletId = WalletKeys::kCurrencies;
+	static constexpr const char* kLancersAdventureClaimTokenPrefix = WalletKeys::kBattlegroundClaimPrefix;
 	static constexpr const char* kLancersAdventurePurchaseRewardPrefix = "Purchase_LB_";
-	static constexpr const char* kDailyBossBattleRewardToken = "DailyBossBattleToken";
+	static constexpr const char* kDailyBossBattleRewardToken = WalletKeys::kDailyBossBattleToken;
 
 	explicit PlayerCurrencyManager(ZuvPlayer& player);
 

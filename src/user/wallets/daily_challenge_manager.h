@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/wallet_keys.h"
 #include "user/wallets/cached_wallet.h"
 
 namespace User {
@@ -7,9 +8,9 @@ namespace User {
 // The latest daily challenge that the player won, and whether its reward still waits.
 class PlayerDailyChallengeManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = "DailyChallenge";
-	static constexpr const char* kDailyChallengeKey = "DailyChallengeIndex";
-	static constexpr const char* kDailyChallengeRewardTokenId = "DCRewardToken";
+	static constexpr const char* kWalletId = WalletKeys::kDailyChallenge;
+	static constexpr const char* kDailyChallengeKey = WalletKeys::kDailyChallengeIndex;
+	static constexpr const char* kDailyChallengeRewardTokenId = WalletKeys::kDailyChallengeToken;
 
 	explicit PlayerDailyChallengeManager(ZuvPlayer& player);
 

@@ -2,7 +2,7 @@
 
 // The wallets that say what the player owns. Until one is known, the player owns nothing of it.
 
-#include "data/ids.h"
+#include "data/wallet_keys.h"
 #include "user/wallets/cached_wallet.h"
 
 namespace User {
@@ -10,7 +10,7 @@ namespace User {
 // The copies of each card.
 class PlayerCardManager : public CachedWallet<CardId> {
 public:
-	static constexpr const char* kWalletId = "Cards";
+	static constexpr const char* kWalletId = WalletKeys::kCards;
 	static const std::vector<CardId> kAllCardIds;
 
 	explicit PlayerCardManager(ZuvPlayer& player);
@@ -26,7 +26,7 @@ public:
 // The heroes that are unlocked.
 class PlayerHeroManager : public CachedWallet<HeroId> {
 public:
-	static constexpr const char* kWalletId = "Heroes";
+	static constexpr const char* kWalletId = WalletKeys::kHeroes;
 	static const std::vector<HeroId> kAllHeroIds;
 
 	explicit PlayerHeroManager(ZuvPlayer& player);
@@ -41,7 +41,7 @@ public:
 // The cosmetics that were bought or won.
 class PlayerCosmeticManager : public CachedWallet<CosmeticId> {
 public:
-	static constexpr const char* kWalletId = "Cosmetics";
+	static constexpr const char* kWalletId = WalletKeys::kCosmetics;
 	static const std::vector<CosmeticId> kAllCosmeticIds;
 
 	explicit PlayerCosmeticManager(ZuvPlayer& player);
@@ -59,8 +59,8 @@ public:
 // The adventures that were bought.
 class PlayerAdventureManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = "Adventure";
-	static constexpr const char* PurchaseKey = "Purchased_";
+	static constexpr const char* kWalletId = WalletKeys::kAdventure;
+	static constexpr const char* PurchaseKey = WalletKeys::kPurchasedPrefix;
 
 	explicit PlayerAdventureManager(ZuvPlayer& player);
 
@@ -74,10 +74,10 @@ public:
 // Deck slots, pre-built decks, and freedom from advertisements.
 class PlayerMiscManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = "Misc";
-	static constexpr const char* kDeckSlotKey = "DeckSlot";
-	static constexpr const char* kRemoveAdsKey = "RemoveAds";
-	static constexpr const char* kPreBuiltDeckKey = "PreBuilt_";
+	static constexpr const char* kWalletId = WalletKeys::kMisc;
+	static constexpr const char* kDeckSlotKey = WalletKeys::kDeckSlot;
+	static constexpr const char* kRemoveAdsKey = WalletKeys::kRemoveAds;
+	static constexpr const char* kPreBuiltDeckKey = WalletKeys::kPreBuiltPrefix;
 
 	explicit PlayerMiscManager(ZuvPlayer& player);
 

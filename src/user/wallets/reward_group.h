@@ -1,9 +1,7 @@
 #pragma once
 
-#include "data/ids.h"
-#include "data/rewards.h"
 #include "engine/core/task.h"
-#include "orvel/models/rewards.h"
+#include "settings/remote/bank_catalogue.h"
 
 namespace User {
 
@@ -22,7 +20,8 @@ public:
 	static Ptr BuildEmptyRewards();
 	static const Ptr& EmptyRewards();
 
-	// What a product of the bank gives, with the products in it opened. One that holds itself is not opened again.
+	// What the catalogue's entries give, with the products in them opened. A product that holds itself is not opened again.
+	static Task<Orvel::RewardTable> GetDictionaryFromReward(BankItem::Rewards rewardArray);
 	static Task<Orvel::RewardTable> GetDictionaryFromProduct(std::string productId);
 
 	// Fails when the bank's catalogue was needed and could not be had.

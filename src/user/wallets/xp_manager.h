@@ -1,18 +1,18 @@
 #pragma once
 
 #include "common/basics/messaging.h"
-#include "data/ids.h"
+#include "data/wallet_keys.h"
 #include "user/wallets/cached_wallet.h"
 
 namespace User {
 
 // The keys of the wallet of levels.
 struct PlayerLevels {
-	static constexpr const char* level = "CurrentLvl";
-	static constexpr const char* XP = "XP";
+	static constexpr const char* level = WalletKeys::kPlayerLevel;
+	static constexpr const char* XP = WalletKeys::kPlayerXp;
 
-	static std::string HeroLevel(HeroId hero) { return ToString(hero) + "_Lvl"; }
-	static std::string HeroXP(HeroId hero) { return ToString(hero) + "_XP"; }
+	static std::string HeroLevel(HeroId hero) { return WalletKeys::HeroLevel(hero); }
+	static std::string HeroXP(HeroId hero) { return WalletKeys::HeroXp(hero); }
 };
 
 // No level could be bought. The message is the name of the bank's reason, where it gave one.
@@ -34,9 +34,9 @@ public:
 	// Whether to go on buying while the experience covers the next level.
 	enum class Recursive { No, Yes };
 
-	static constexpr const char* kLevelsWalletId = "Levels";
-	static constexpr int32_t kLevelCap = 60;
-	static constexpr int32_t kHeroLevelCap = 15;
+	static constexpr const char* kLevelsWalletId = WalletKeys::kLevels;
+	static constexpr int32_t kLevelCap = WalletKeys::kPlayerLevelCap;
+	static constexpr int32_t kHeroLevelCap = WalletKeys::kHeroLevelCap;
 	static constexpr int32_t PlayerLevelCap = kLevelCap;
 	static constexpr int32_t HeroLevelCap = kHeroLevelCap;
 

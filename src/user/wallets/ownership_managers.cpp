@@ -1,0 +1,58 @@
+#include "user/wallets/ownership_managers.h"
+
+#include "common/basics/debug.h"
+
+namespace User {
+namespace {
+
+const OrderedMap<HeroId, CosmeticId> kHeroCards = {
+	{HeroId::Harrow, CosmeticId::AltHarrowHeroCard01},
+	{HeroId::Pyralis, CosmeticId::AltPyrelHeroCard01},
+	{HeroId::Solenne, CosmeticId::AltSolenneHeroCard01},
+	{HeroId::Fernwald, CosmeticId::AltFernwaldHeroCard01},
+	{HeroId::Lunet, CosmeticId::AltLunetHeroCard01},
+	{HeroId::Kestrel, CosmeticId::AltKestrelHeroCard01},
+	{HeroId::LancerVane, CosmeticId::AltLancerVaneHeroCard01},
+	{HeroId::MountainFernwald, CosmeticId::AltMountainFernwaldHeroCard01},
+	{HeroId::Nocturna, CosmeticId::AltNocturnaHeroCard01},
+};
+
+} // namespace
+
+const std::vector<CardId> PlayerCardManager::kAllCardIds = WalletKeysOf<CardId>();
+const std::vector<HeroId> PlayerHeroManager::kAllHeroIds = WalletKeysOf<HeroId>();
+const std::vector<CosmeticId> PlayerCosmeticManager::kAllCosmeticIds = WalletKeysOf<CosmeticId>();
+
+PlayerCardManager::PlayerCardManager(ZuvPlayer& player)
+	: CachedWallet(player, kWalletId, "Error retrieving card count wallet: ({0})")
+{}
+
+const PlayerCardManager::Table& PlayerCardManager::GetAllCardCounts() const
+{
+	static const Table none;
+	return Cached() ? *Cached() : none;
+}
+
+PlayerHeroManager::PlayerHeroManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving heroes wallet: ({0})")
+{}
+
+PlayerCosmeticManager::PlayerCosmeticManager(ZuvPlayer& player)
+	: CachedWallet(player, kWalletId, "Error retrieving cosmetics wallet: ({0})")
+{}
+
+bool PlayerCosmeticManager::HasUnlockedHeroCardCosmetic(HeroId hero) const
+{
+	if (const CosmeticId* heroCard = kHeroCards.Find(hero))
+		return HasPurchasedCosmetic(*heroCard);
+	QMDebug::LogErrorFormat("Invalid hero card data for Hero: {}", ToString(hero));
+	return false;
+}
+
+PlayerAdventureManager::PlayerAdventureManager(ZuvPlayer& player)
+	: CachedWallet(player, kWalletId, "Error retrieving adventure wallet: ({0})")
+{}
+
+PlayerMiscManager::PlayerMiscManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving misc wallet: ({0})")
+{}
+
+} // namespace User
