@@ -29,7 +29,7 @@ struct BaseServerEvent : Record {
 	FIELDS(id, Named("start", startDate), Named("end", endDate))
 };
 
-// The base of a kind of event. The kind has a kKey, its "type" in the document, and a line in the table of events.cpp.
+// The base of a kind of event. The kind has a kKey, its "type" in the document, and a place in the table of server_event.cpp.
 template <class Metadata>
 struct ServerEvent : BaseServerEvent {
 	Metadata metadata;

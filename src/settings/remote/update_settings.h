@@ -42,7 +42,7 @@ struct UpdateSettings {
 	std::vector<PlatformUpdateSpecialCase> SpecialCases;
 	OrderedMap<std::string, std::optional<PlatformUpdateSettings>> PlatformOverrides;
 	std::optional<PlatformUpdateSettings> Default;
-	Vessa::TextMap StoreUpdateUrls;
+	OrderedMap<std::string, Vessa::MaybeText> StoreUpdateUrls;
 	std::string DefaultUrl;
 	std::string InfoUrl = UsualInfoUrl();
 

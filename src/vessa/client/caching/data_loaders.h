@@ -46,8 +46,10 @@ public:
 
 	Task<DataAndEtag> Get(std::string dataKey, std::optional<DataAndEtag> existing = {}) override;
 
-private:
+	// Nothing when there is none, or only a damaged one.
 	std::optional<DataAndEtag> LoadCopy(const std::string& dataKey) const;
+
+private:
 	void StoreCopy(const std::string& dataKey, const DataAndEtag& download) const;
 
 	const std::shared_ptr<ILocalKeyValueStorage> storage;

@@ -1,0 +1,61 @@
+#include "settings/time_manager.h"
+
+#include "common/basics/task_extensions.h"
+#include "common/time/timer.h"
+#include "settings/game_time.h"
+
+namespace {
+
+constexpr double kSecondsBetweenRefreshes = 300;
+constexpr double kSecondsBetweenAttempts = 30;
+
+} // namespace
+
+double ZuvTimeManager::RefreshIntervalSeconds()
+{
+	return TimeUtil::IsUsingServerTime() ? kSecondsBetweenRefreshes : kSecondsBetweenAttempts;
+}
+
+void ZuvTimeManager::OnCreate()
+{
+	ComponentSingleton::OnCreate();
+
+	// The start of the game makes the first request itself.
+	lastUpdateTimeSeconds = NowSeconds() + RefreshIntervalSeconds();
+}
+
+void ZuvTimeManager::OnUpdate()
+{
+	QMTimer::Tick(Clock::UnscaledDeltaTime());
+	if (!hasResumedFromPause && NowSeconds() - lastUpdateTimeSeconds <= RefreshIntervalSeconds())
+		return;
+
+	hasResumedFromPause = false;
+	lastUpdateTimeSeconds = NowSeconds();
+	TaskExtensions::RunAsync(
+		QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})), TaskExceptionHandling::LogError);
+}
+
+void ZuvTimeManager::OnDisable()
+{
+	KeepTicking();
+}
+
+void ZuvTimeManager::OnApplicationPause(bool paused)
+{
+	if (!std::exchange(isFirstPause, false))
+		hasResumedFromPause |= paused;
+}
+
+void ZuvTimeManager::OnApplicationFocus(bool focused)
+{
+	if (!std::exchange(isFirstFocus, false))
+		hasResumedFromPause |= focused;
+}
+
+Task<> ZuvTimeManager::KeepTicking()
+{
+	co_await NextFrame();
+	if (Exists())
+		Object().SetActive(true);
+}
