@@ -4,6 +4,8 @@
 #include "common/time/timer.h"
 #include "settings/game_time.h"
 
+#include <utility>
+
 namespace {
 
 constexpr double kSecondsBetweenRefreshes = 300;
