@@ -2,6 +2,7 @@
 
 #include "local_services/accounts/users.h"
 #include "local_services/routes.h"
+#include "settings/application.h"
 
 #include <fmt/core.h>
 
@@ -101,7 +102,8 @@ Json ContactSupport(Database& database, const Call& call)
 Json ReadInbox(Database&, const Call& call)
 {
 	return {{"channel",
-		{{"channel", call.Text("channel")}, {"messages", Json::array()}, {"serverTime", Vessa::ToMilliseconds(call.now.UnixTime())}}}};
+		{{"channel", call.Text("channel")}, {"messages", Json::array()},
+			{"serverTime", Vessa::ToMilliseconds(call.now.UnixTime())}}}};
 }
 
 Json Time(Database&, const Call& call)
@@ -141,7 +143,7 @@ Profiles::Profiles(LocalServices& services)
 	const auto always = [&](const char* path, const Json& reply, RouteOptions options = {}) {
 		services.routes->Add(Service::Account, path, [reply](const Call&) { return reply; }, options);
 	};
-	always("user/delete/games", {{"games", Json::array({"app:21"})}});
+	always("user/delete/games", {{"games", Json::array({fmt::format("app:{}", QMApplication::APP_ID)})}});
 	always("pubsub/user/remove", Json::object());
 
 	// The services send no mail, and say so.

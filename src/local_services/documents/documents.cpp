@@ -3,6 +3,7 @@
 #include "engine/core/paths.h"
 #include "engine/system/files.h"
 #include "local_services/envelopes.h"
+#include "settings/application.h"
 #include "vessa/utils/hash.h"
 #include "vessa/utils/texture_material.h"
 
@@ -11,8 +12,7 @@
 namespace Local {
 namespace {
 
-constexpr int kAppId = 21;
-constexpr int kSkuId = 2103;
+constexpr int kAppId = QMApplication::APP_ID;
 constexpr const char* kBranch = "live";
 
 WebResponse DocumentOf(std::string bytes, std::string_view path = {})
@@ -67,7 +67,7 @@ void Documents::ServeSettings(Source settings)
 	const Routes::Document document = Following(std::move(settings), SignedAndScrambled);
 	document(services.Now());
 
-	const std::string name = Vessa::Hash::HexMD5(fmt::format("{}_{}{}", kAppId, kSkuId, kBranch));
+	const std::string name = Vessa::Hash::HexMD5(fmt::format("{}_{}{}", kAppId, QMApplication::SKU_ID, kBranch));
 	services.routes->AddDocument(fmt::format("qmapi/skusettings/{}.json", name), document);
 }
 

@@ -2,6 +2,7 @@
 
 #include "local_services/routes.h"
 #include "orvel/web_requests.h"
+#include "settings/application.h"
 #include "vessa/api.h"
 
 #include <fmt/core.h>
@@ -9,8 +10,8 @@
 
 namespace {
 
-constexpr int32_t kAppId = 21;
-constexpr int32_t kSkuId = 2103;
+constexpr int32_t kAppId = QMApplication::APP_ID;
+constexpr int32_t kSkuId = QMApplication::SKU_ID;
 
 // Longer than any request is held open.
 constexpr TimeSpan kLongestWait = 6min;
@@ -27,7 +28,8 @@ std::string Query(sqlite3* connection, const std::string& sql)
 	std::string text;
 	const auto addRow = [](void* target, int count, char** values, char**) {
 		for (int column = 0; column < count; ++column)
-			*static_cast<std::string*>(target) += fmt::format("{}{}", values[column] ? values[column] : "null", column + 1 < count ? '|' : '\n');
+			*static_cast<std::string*>(target) +=
+				fmt::format("{}{}", values[column] ? values[column] : "null", column + 1 < count ? '|' : '\n');
 		return 0;
 	};
 	EXPECT_EQ(sqlite3_exec(connection, sql.c_str(), addRow, &text, nullptr), SQLITE_OK) << sqlite3_errmsg(connection);
@@ -92,7 +94,8 @@ void TestServices::RestartServices()
 TestAccount TestServices::SignUp(const std::string& name)
 {
 	TestAccount account = {.email = name + "@example.org", .password = "password of " + name};
-	const Json reply = Get({}, "user/create/plove", {{"username", name}, {"email", account.email}, {"password", account.password}});
+	const Json reply =
+		Get({}, "user/create/plove", {{"username", name}, {"email", account.email}, {"password", account.password}});
 	account.id = reply.at("user").at("qmapiID");
 	account.session = reply.at("session").at("sessionID");
 	return account;
@@ -100,7 +103,8 @@ TestAccount TestServices::SignUp(const std::string& name)
 
 TestAccount TestServices::SignInAgain(TestAccount account)
 {
-	account.session = Get({}, "user/login/plove", {{"email", account.email}, {"password", account.password}}).at("session").at("sessionID");
+	account.session =
+		Get({}, "user/login/plove", {{"email", account.email}, {"password", account.password}}).at("session").at("sessionID");
 	return account;
 }
 
@@ -108,7 +112,8 @@ Task<ServiceReply> TestServices::BeginAsking(TestAccount account, std::string pa
 {
 	const Local::Routes::Route* route = Services().routes->Find(path);
 	const bool isGame = route && route->service == Local::Service::Game;
-	co_return ServiceReply::Open(isGame, co_await Services().Handle(ServiceReply::Seal(isGame, account, path, body.dump()), callerGone));
+	co_return ServiceReply::Open(
+		isGame, co_await Services().Handle(ServiceReply::Seal(isGame, account, path, body.dump()), callerGone));
 }
 
 ServiceReply TestServices::Ask(const TestAccount& account, const std::string& path, const Json& body)
