@@ -31,6 +31,7 @@ public:
 
 	virtual void RestartGameAsync() = 0;
 	virtual void LogoutAndRestartGameAsync() = 0;
+	virtual void Quit(int exitCode) = 0;
 
 	// Tells the player that the service has ended the session, then logs out.
 	virtual Task<> OnInvalidSession() = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/stat_type.h"
 #include "user/purchases.h"
 #include "user/save/player_save_data.h"
 #include "vessa/client/player.h"
@@ -189,8 +190,22 @@ public:
 	std::shared_ptr<User::PlayerGiftManager> gifting;
 
 private:
+	struct PurchaseReply {
+		VessaPurchaseFailedReason failure = VessaPurchaseFailedReason::None;
+		std::optional<Vessa::BankPurchaseModel> response;
+	};
+
+	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(std::string productID, int quantity, Vessa::MaybeText referenceCode);
+	Task<> SpendCurrencyAnalytics(std::string productId, int quantity);
+	Task<> AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending);
+	void ChangeCampaign(CampaignId campaign, const std::function<void(AdventureSaveData&)>& change);
+
+	Task<> FetchWallets(Vessa::Texts names);
 	bool ReadWalletCache(const std::string& key, const ValueType& type, void* value);
 	void WriteWalletCache(const std::string& key, const ValueType& type, const void* value);
 
 	std::shared_ptr<StorageManager> walletCacheStorage;
+	Task<> bankItemPurchaseTask;
+	Task<> changeOfPaceFeatTask;
+	Task<> noAdditivesNecessaryTask;
 };

@@ -9,10 +9,8 @@
 #include "data/storm_sets.h"
 #include "orvel/models/bosses.h"
 #include "settings/document/account_config.h"
+#include "settings/document/tutorial_group.h"
 #include "settings/game_time.h"
-
-// Whether a new player must finish the tutorial before anything else. RANDOM leaves it to chance.
-NAMED_ENUM(TutorialGroup, int32_t, RANDOM, LOCKED_TUTORIAL, FLEXIBLE_TUTORIAL);
 
 struct SaveFileSettings {
 	bool ignoreCorrupted = false;

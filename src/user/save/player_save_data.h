@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/basics/version.h"
+#include "settings/document/tutorial_group.h"
 #include "user/progress/feats_manager.h"
 #include "user/save/activity_saves.h"
 #include "user/save/campaign_saves.h"
@@ -22,8 +23,7 @@ struct PlayerSaveData {
 	static constexpr int CURRENT_VERSION = 26;
 
 	NESTED_ENUM(TutorialStage, int32_t, NOT_STARTED, PLAYING_LEVEL_X, FINISHED_TUTORIAL);
-	NESTED_ENUM(TutorialGroup, int32_t, RANDOM, LOCKED_TUTORIAL, FLEXIBLE_TUTORIAL);
-
+	using TutorialGroup = ::TutorialGroup;
 	using NexusSettings = SavedCreatorCode;
 
 	// Brings a save that is new, old or flawed up to date. Reading does it by itself.

@@ -10,3 +10,11 @@ struct SavedDeck : DeckSaveData {
 	void ReadJson(const Json& json, JsonReader& reader);
 	void WriteJson(Json& json, JsonWriter& writer) const;
 };
+
+// Copies of cards in the form that a save holds them.
+using CardsByName = OrderedMap<std::string, std::optional<int>>;
+
+CardsByName NameCards(const OrderedMap<CardId, int>& cards);
+
+// No count exceeds a deck's limit. A name that is no card is dropped, and logged with the place given.
+OrderedMap<CardId, int> ParseCards(const CardsByName& named, std::string_view place);

@@ -114,7 +114,7 @@ void PlayerBase::Deactivate()
 void PlayerBase::WipeAndDeactivate()
 {
 	Deactivate();
-	if (account && account->SessionWasRejected())
+	if (account)
 		dataFile->KeepUnsyncedProgress(account->id);
 
 	// The save goes first: without its identity, the next account to sign in would take it for its own.

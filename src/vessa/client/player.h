@@ -36,6 +36,9 @@ public:
 	// The same without waiting, for the player service's first sync.
 	Task<> ManualBackup(CancellationToken canceller = {});
 
+	// Whether the cloud is known to have all that was saved.
+	bool IsBackedUp() const { return dataFile->IsInCloud(); }
+
 	// For good: nothing is saved, sent or raised any more.
 	void Deactivate();
 	bool IsDeactivated() const { return deactivated; }
@@ -67,6 +70,8 @@ public:
 	const std::shared_ptr<Logger> logger = std::make_shared<Logger>();
 
 protected:
+	const PlayerOptions& Options() const { return *options; }
+
 	std::shared_ptr<SyncedFile> dataFile;
 
 private:

@@ -77,6 +77,20 @@ void FileBase::Wipe()
 void FileBase::ReadFrom(const FileBase& source)
 {
 	SetContent(source.CopyOfContent());
+	TakeIdentityOf(source);
+	Save();
+}
+
+void FileBase::CopyFrom(const FileBase& source)
+{
+	if (!source.IsStored())
+		return ReadFrom(source);
+	TakeIdentityOf(source);
+	ReloadFromBinary(source.GetBinary());
+}
+
+void FileBase::TakeIdentityOf(const FileBase& source)
+{
 	if (source.header.guid)
 		header.guid = source.header.guid;
 	if (source.header.dateCreated)
@@ -84,7 +98,6 @@ void FileBase::ReadFrom(const FileBase& source)
 
 	// Saving counts it up again.
 	header.saveCount = std::max(source.header.saveCount, 1) - 1;
-	Save();
 }
 
 std::string FileBase::GetBinary() const

@@ -47,6 +47,9 @@ public:
 	// Takes over the other file's content and identity, and saves.
 	void ReadFrom(const FileBase& source);
 
+	// The same between siblings, but byte for byte where the source is stored: content that a later build added survives.
+	void CopyFrom(const FileBase& source);
+
 	// A file of the same type and passwords in another place, not yet loaded.
 	virtual std::unique_ptr<FileBase> MakeSibling(std::shared_ptr<IStorage> otherStorage) const = 0;
 
@@ -71,6 +74,7 @@ protected:
 	const Passwords passwords;
 
 private:
+	void TakeIdentityOf(const FileBase& source);
 	std::optional<Bytes> BestSoundCopy() const;
 	std::any Decode(std::span<const uint8_t> content) const;
 	void WriteCopy(const Bytes& content);

@@ -36,14 +36,14 @@ Task<> SyncedFile::Sync()
 
 void SyncedFile::KeepUnsyncedProgress(const std::string& vessaID) const
 {
-	if (!keptStorage || !file->header.guid || savesInCloud == saves)
+	if (!keptStorage || IsInCloud())
 		return;
 
 	// One that is still waiting was never taken back, so what is here instead is not the account's progress.
 	const auto kept = file->MakeSibling(keptStorage(vessaID));
 	kept->Load(IfUnreadable::StartAfresh);
 	if (!kept->header.guid)
-		kept->ReadFrom(*file);
+		kept->CopyFrom(*file);
 }
 
 Task<> SyncedFile::TakeBackKeptProgress(SyncContext context)
@@ -61,7 +61,7 @@ Task<> SyncedFile::TakeBackKeptProgress(SyncContext context)
 	ThrowIfDeactivated();
 
 	// It brings its own GUID back, so the sync can tell whether another device has played since.
-	file->ReadFrom(*kept);
+	file->CopyFrom(*kept);
 	++saves;
 	kept->Wipe();
 }

@@ -38,6 +38,9 @@ public:
 	void Save();
 	Task<> Sync();
 
+	// Also true of a file that was never written.
+	bool IsInCloud() const { return !file->header.guid || savesInCloud == saves; }
+
 	// Sets the save aside, unless the cloud is known to have it. The account's next sync on this device takes it back.
 	void KeepUnsyncedProgress(const std::string& vessaID) const;
 

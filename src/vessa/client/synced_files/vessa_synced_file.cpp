@@ -55,9 +55,9 @@ VessaSyncedFile::SyncOutcome VessaSyncedFile::FindSyncOutcome(std::optional<Guid
 	const std::optional<Guid>& local = file->header.guid;
 	logger->Log(INFO, "VessaSyncedFile:: -> comparing device IDs - remote {0}, local {1}", TextOf(remote), TextOf(local));
 
-	// The first sync cannot know what an earlier run left unsent.
+	// Until an upload has succeeded, nobody knows what an earlier run left unsent.
 	if (local == remote)
-		return saves != savesUploaded || (local && firstSync) ? SyncOutcome::UPLOAD : SyncOutcome::NOTHING;
+		return saves != savesUploaded || !IsInCloud() ? SyncOutcome::UPLOAD : SyncOutcome::NOTHING;
 	if (!remote)
 		return SyncOutcome::UPLOAD;
 	if (!local)

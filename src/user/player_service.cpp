@@ -1,0 +1,215 @@
+#include "user/player_service.h"
+
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/task_extensions.h"
+#include "orvel/config.h"
+#include "settings/application.h"
+#include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
+#include "user/game.h"
+
+namespace User {
+namespace {
+
+constexpr TimeSpan kSaveInterval = 500ms;
+constexpr TimeSpan kLongestPauseAfterFailedSave = 30s;
+constexpr int kServerSignInFailed = 9;
+
+void InitializeOrvel(Ref<PlayerService> service)
+{
+	const auto session = [service] {
+		const auto player = service ? service->GetPlayer() : nullptr;
+		return player && player->HasVessaAccount() ? player->GetVessaAccount()->SessionID() : std::string();
+	};
+	Orvel::Config::Initialize({.AppId = QMApplication::APP_ID,
+		.SkuId = QMApplication::SKU_ID,
+		.GetServerTime = ZuvTimeUtil::OnlineTime,
+		.GetVessaSession = session,
+		.Environment = QMApplication::Current().ENVIRONMENT,
+		.Log = [](const std::string&) {},
+		.LogWarning = [](const std::string&) {},
+		.LogError = [](const std::string& message) { QMDebug::LogErrorTag("Orvel", message); }});
+}
+
+// Only a server's own build has a token to sign in with.
+Vessa::TokenPtr GetServerAuth()
+{
+	throw Vessa::NotImplementedException();
+}
+
+} // namespace
+
+void PlayerService::OnCreate()
+{
+	Configure();
+	PlayerServiceBase::OnCreate();
+	SetDataConflictAction([](Vessa::Client::DataConflict<PlayerSaveData> conflict) {
+		if (Game* game = Game::Instance())
+			game->HandleConflictAsync(std::move(conflict));
+	});
+
+	// The notice gets no answer: the save is replaced by the first sync after the restart, when nothing is using it.
+	SetDataInvalidAction([this](const Vessa::Client::DataInvalid&) { RestartGameAsync(); });
+	InitializeOrvel(this);
+	SaveRoutine();
+}
+
+void PlayerService::Configure()
+{
+	const PlayerSettings& settings = SkuSettings::Current().settings;
+	const bool hasPeriod = settings.dataBackupPeriodSeconds > 0;
+	const bool hasChecks = settings.playSessionChecksPerBackup >= 0;
+	configuration = {.appID = QMApplication::APP_ID,
+		.skuID = QMApplication::SKU_ID,
+		.skuSignature = Vessa::Deployment::Current().skuSignature,
+		.playerSaveFileName = PLAYER_SAVE_FILE_NAME,
+		.playSessionChecksPerBackup = hasChecks ? settings.playSessionChecksPerBackup : PLAY_SESSION_CHECKS_PER_BACKUP,
+		.autoBackupPeriodSeconds = hasPeriod ? settings.dataBackupPeriodSeconds : DATA_BACKUP_PERIOD_SECONDS,
+		.environment = QMApplication::Current().ENVIRONMENT,
+		.storageStrategy = QMApplication::Current().StorageStrategy,
+		.ignoreUnreadableFiles = settings.saveFile.ignoreCorrupted,
+		.noVessaIDOverride = QMApplication::NoVessaId(),
+		.rawHashForV2ProviderConfirmations = Vessa::Deployment::Current().providerHash};
+}
+
+Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
+{
+	// The load reads the files, and stops the player who may still have something to put in them.
+	WritePendingSave();
+	const auto player = co_await Load();
+	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())
+		co_await SignInAsServer(player);
+	co_return player;
+}
+
+Task<> PlayerService::SignInAsServer(std::shared_ptr<ZuvPlayer> player)
+{
+	try {
+		const Vessa::TokenPtr token = GetServerAuth();
+		co_await player->AccountController().LoginToAuthProvider(token, Vessa::Client::VessaAccountController::SignUp::No);
+		if (!player->HasVessaAccount())
+			throw std::runtime_error("No Vessa account with ID " + token->PrimaryIdentifier() + '?');
+	} catch (...) {
+		QMDebug::LogErrorFormat("Failed signing in to Vessa account! {}", FullTextOf(std::current_exception()));
+		if (Game* game = Game::Instance())
+			game->Quit(kServerSignInFailed);
+	}
+}
+
+Task<> PlayerService::SaveRoutine()
+{
+	TimeSpan pauseAfterFailure = kSaveInterval;
+	TimeSpan nextSave = {};
+	while (Exists()) {
+		co_await Delay(kSaveInterval);
+		co_await EndOfFrame();
+		const auto player = GetPlayer();
+		if (!player)
+			continue;
+
+		if (player->IsPendingSave && Clock::RealTimeSpan() >= nextSave) {
+			player->SaveNow();
+			const bool failed = player->IsPendingSave;
+			pauseAfterFailure = failed ? std::min(pauseAfterFailure * 2, kLongestPauseAfterFailedSave) : kSaveInterval;
+			nextSave = failed ? Clock::RealTimeSpan() + pauseAfterFailure : TimeSpan();
+		}
+
+		// What a sync sends is the file, so it waits for a write that is still to succeed.
+		if (player->IsPendingSync && !player->IsPendingSave)
+			player->SyncNow(false).IgnoreFailure();
+	}
+}
+
+void PlayerService::WritePendingSave() const
+{
+	if (const auto player = GetPlayer(); player && player->IsPendingSave)
+		player->SaveNow();
+}
+
+Task<> PlayerService::FlushSaveAndSync()
+{
+	WritePendingSave();
+	if (const auto player = GetPlayer(); player && player->IsPendingSync)
+		co_await player->SyncNow(false);
+}
+
+Task<bool> PlayerService::FlushBeforeLeaving(TimeSpan timeLimit)
+{
+	WritePendingSave();
+	const auto player = GetPlayer();
+	if (!player || !player->HasVessaAccount())
+		co_return true;
+
+	// The game runs on meanwhile, and may change the save again.
+	const TimeSpan deadline = Clock::RealTimeSpan() + timeLimit;
+	try {
+		while (!player->IsBackedUp() && Clock::RealTimeSpan() < deadline) {
+			co_await TaskExtensions::WithTimeout(player->SyncNow(true), deadline - Clock::RealTimeSpan());
+			WritePendingSave();
+		}
+	} catch (...) {
+		WritePendingSave();
+		player->Sync();
+	}
+	co_return player->IsBackedUp() && !player->IsPendingSave;
+}
+
+void PlayerService::StartFlush()
+{
+	TaskExtensions::RunAsync(FlushSaveAndSync(), TaskExceptionHandling::LogError);
+}
+
+Task<> PlayerService::RestartGameAsync()
+{
+	// Never inside the sync that has raised the notice.
+	do
+		co_await NextFrame();
+	while (Exists() && Game::Instance() && Game::Instance()->IsIngame());
+	if (Exists() && Game::Instance())
+		Game::Instance()->RestartGameAsync();
+}
+
+void PlayerService::Unload()
+{
+	WritePendingSave();
+	PlayerServiceBase::Unload();
+}
+
+void PlayerService::LogOut()
+{
+	WritePendingSave();
+	if (const auto player = GetPlayer())
+		player->TryClearWalletCacheStorage();
+	try {
+		RemoveCurrentPlayer();
+	} catch (...) {
+		// Where progress cannot be set aside nothing is deleted, and the player stays signed in.
+		QMDebug::LogErrorFormat("Error logging out! {}", FullTextOf(std::current_exception()));
+	}
+	Orvel::Config::Reset();
+}
+
+void PlayerService::OnDestroy()
+{
+	Unload();
+}
+
+void PlayerService::OnApplicationPause(bool paused)
+{
+	if (paused)
+		StartFlush();
+}
+
+void PlayerService::OnApplicationFocus(bool focused)
+{
+	if (!focused)
+		StartFlush();
+}
+
+void PlayerService::OnApplicationQuit()
+{
+	StartFlush();
+}
+
+} // namespace User

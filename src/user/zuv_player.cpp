@@ -1,0 +1,171 @@
+#include "user/zuv_player.h"
+
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "data/decks.h"
+#include "settings/application.h"
+#include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
+#include "user/game.h"
+#include "user/progress/gift_manager.h"
+#include "user/progress/quests_manager.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/daily_challenge_manager.h"
+#include "user/wallets/medal_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/wallets/rank_season_manager.h"
+#include "user/wallets/stats_manager.h"
+#include "user/wallets/xp_manager.h"
+
+namespace {
+
+int64_t StatOfSignedInPlayer(StatType stat)
+{
+	const auto player = Game::Player();
+	return player && player->IsSetUp() ? player->PlayerStatsManager->GetCachedStat(stat) : 0;
+}
+
+TimeSpan StoreDayOffset()
+{
+	const auto& store = SkuSettings::Current().DailyStore;
+	return store ? store->DailyUtcOffset : TimeSpan();
+}
+
+bool IsUnlockedAt(int requiredLevel, int level)
+{
+	return level >= requiredLevel || !SkuSettings::Current().settings.enableLevelLockedProgression;
+}
+
+} // namespace
+
+void ZuvPlayer::Setup()
+{
+	if (IsSetUp())
+		return;
+	PlayerCurrencyManager = std::make_shared<User::PlayerCurrencyManager>(*this);
+	PlayerCardManager = std::make_shared<User::PlayerCardManager>(*this);
+	PlayerCosmeticManager = std::make_shared<User::PlayerCosmeticManager>(*this);
+	PlayerHeroManager = std::make_shared<User::PlayerHeroManager>(*this);
+	PlayerStatsManager = std::make_shared<User::PlayerStatsManager>(*this);
+	PlayerXPManager = std::make_shared<User::PlayerXPManager>(*this);
+	PlayerAdventureManager = std::make_shared<User::PlayerAdventureManager>(*this);
+	PlayerMiscManager = std::make_shared<User::PlayerMiscManager>(*this);
+	PlayerRankSeasonManager = std::make_shared<User::PlayerRankSeasonManager>(*this);
+	PlayerMedalManager = std::make_shared<User::PlayerMedalManager>(*this);
+	PlayerDailyChallengeManager = std::make_shared<User::PlayerDailyChallengeManager>(*this);
+	QuestsManager = std::make_shared<User::PlayerQuestsManager>(*this);
+	gifting = std::make_shared<User::PlayerGiftManager>(*this);
+	PlayableDeckData::playerStat = StatOfSignedInPlayer;
+}
+
+PlayerSaveData& ZuvPlayer::Data() const
+{
+	// There is none on a first start, after the download of an empty save, and after log-out.
+	std::optional<PlayerSaveData>& content = Player::Data();
+	if (!content)
+		content.emplace().Validate();
+	return *content;
+}
+
+void ZuvPlayer::SaveNow()
+{
+	IsPendingSave = false;
+	PlayerSaveData& data = Data();
+	if (IsDeactivated() || data.IsFromNewerGame())
+		return;
+
+	data.timeStamp = ZuvTimeUtil::OnlineTime();
+	data.savedByGameVersion = QMApplication::Version();
+	if (data.miscId.empty())
+		data.miscId = ID();
+	try {
+		Player::Save();
+	} catch (...) {
+		QMDebug::LogErrorFormat("Error saving game! {}", FullTextOf(std::current_exception()));
+		IsPendingSave = true;
+	}
+}
+
+Task<> ZuvPlayer::SyncNow(bool canThrowInternetException)
+{
+	IsPendingSync = false;
+	try {
+		co_await Backup();
+	} catch (const Vessa::InternetException&) {
+		if (canThrowInternetException)
+			throw;
+		IsPendingSync = true;
+	}
+}
+
+std::optional<std::string> ZuvPlayer::DisplayName() const
+{
+	return HasVessaAccount() ? std::optional(GetVessaAccount()->DisplayName()) : std::nullopt;
+}
+
+Task<bool> ZuvPlayer::IsSingleSession()
+{
+	const auto signedIn = GetVessaAccount();
+	if (!signedIn)
+		throw Vessa::InvalidOperationException("A player without an account has no play session");
+	co_return (co_await signedIn->user_CheckAndSetPlaySession.Call(Options().autoBackupPeriod, "test", false)).success;
+}
+
+bool ZuvPlayer::UseMobileSettings()
+{
+	const auto player = Game::Player();
+	return player && player->Data().useMobileSettings && QMApplication::Current().IsMobile;
+}
+
+void ZuvPlayer::EnableMobileSettings()
+{
+	Data().useMobileSettings = true;
+	SaveAndSync();
+}
+
+void ZuvPlayer::DisableMobileSettings()
+{
+	Data().useMobileSettings = false;
+	SaveAndSync();
+}
+
+bool ZuvPlayer::HasClaimedDailyAdWatch() const
+{
+	return Data().lastDailyAdWatch >= ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+}
+
+void ZuvPlayer::SetHasClaimedDailyAdWatch(bool claimed)
+{
+	if (claimed)
+		Data().lastDailyAdWatch = ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+}
+
+TimeSpan ZuvPlayer::GetTimeTillNextDailyAdWatch() const
+{
+	return ZuvTimeUtil::GetTimeTillNextDay(Data().lastDailyAdWatch, StoreDayOffset());
+}
+
+bool ZuvPlayer::CanPlayBossBattle() const
+{
+	return IsUnlockedAt(SkuSettings::Current().settings.bossBattleLevelRequirement, PlayerXPManager->GetPlayerLevel());
+}
+
+bool ZuvPlayer::CanPlayDailyChallenge() const
+{
+	return IsUnlockedAt(SkuSettings::Current().settings.dailyChallengeLevelRequirement, PlayerXPManager->GetPlayerLevel());
+}
+
+bool ZuvPlayer::HasRemovedAds() const
+{
+	return PlayerMiscManager->HasRemovedAds();
+}
+
+std::optional<int> ZuvPlayer::TryGetCardCount(CardId card) const
+{
+	return PlayerCardManager->TryGetCardCount(card);
+}
+
+bool ZuvPlayer::IsHeroUnlocked(HeroId hero) const
+{
+	return PlayerHeroManager->TryGetHeroUnlocked(hero);
+}

@@ -1,0 +1,149 @@
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/strings.h"
+#include "common/storage/storage_manager.h"
+#include "settings/application.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/daily_challenge_manager.h"
+#include "user/wallets/medal_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/wallets/rank_season_manager.h"
+#include "user/wallets/stats_manager.h"
+#include "user/wallets/xp_manager.h"
+#include "user/zuv_player.h"
+#include "vessa/api.h"
+#include "vessa/utils/texture_material.h"
+
+namespace {
+
+constexpr const char* kCurrencies = User::PlayerCurrencyManager::kWalletId;
+constexpr const char* kLevels = User::PlayerXPManager::kLevelsWalletId;
+constexpr const char* kStats = User::PlayerStatsManager::kStatsWalletId;
+constexpr const char* kRankSeason = User::PlayerRankSeasonManager::WalletId;
+constexpr const char* kDailyChallenge = User::PlayerDailyChallengeManager::kWalletId;
+
+Vessa::Texts AllWallets()
+{
+	return {kCurrencies, User::PlayerCardManager::kWalletId, User::PlayerHeroManager::kWalletId, kStats, kLevels,
+		User::PlayerAdventureManager::kWalletId, User::PlayerCosmeticManager::kWalletId, User::PlayerMiscManager::kWalletId,
+		kRankSeason, User::PlayerMedalManager::kWalletId, kDailyChallenge};
+}
+
+Vessa::Texts WalletsChangedBy(GameType gameType)
+{
+	switch (gameType) {
+	case GameType::RankedSeason:
+		return {kLevels, kStats, kRankSeason};
+	case GameType::DailyChallenge:
+		return {kLevels, kStats, kDailyChallenge};
+	case GameType::BossBattle:
+		return {kLevels, kStats, kCurrencies};
+	default:
+		return {kLevels, kStats};
+	}
+}
+
+// The id comes from the service, and must not lead out of the folder.
+std::string WalletCacheFolder(std::string playerId)
+{
+	std::ranges::replace(playerId, '/', '_');
+	return "WalletCache_" + playerId;
+}
+
+} // namespace
+
+Task<> ZuvPlayer::RefreshWalletCaches()
+{
+	try {
+		co_await FetchWallets(AllWallets());
+	} catch (...) {
+		if (!IsDeactivated())
+			QMDebug::LogErrorFormat("Failed refreshing wallet caches! {}", FullTextOf(std::current_exception()));
+	}
+}
+
+Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
+{
+	const Vessa::Texts wallets = WalletsChangedBy(gameType);
+	try {
+		co_await FetchWallets(wallets);
+	} catch (...) {
+		if (IsDeactivated())
+			co_return;
+		if (gameType == GameType::RankedSeason)
+			PlayerRankSeasonManager->IsDirty = true;
+		QMDebug::LogErrorFormat(
+			"Failed refreshing wallets {}! {}", Strings::Join(wallets, ","), FullTextOf(std::current_exception()));
+	}
+}
+
+Task<> ZuvPlayer::FetchWallets(Vessa::Texts names)
+{
+	if (!IsDeactivated())
+		UpdateWalletCaches((co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances);
+}
+
+void ZuvPlayer::UpdateWalletCaches(const Vessa::Wallets& newBalances)
+{
+	if (IsDeactivated() || !IsSetUp())
+		return;
+
+	const auto route = [&](auto&... managers) {
+		const auto routeTo = [&](auto& manager) {
+			if (const Vessa::Wallet* wallet = newBalances.Find(manager.walletName))
+				manager.SetCache(*wallet);
+		};
+		(routeTo(*managers), ...);
+	};
+
+	// Listeners hear of the changes in this order.
+	route(PlayerCurrencyManager, PlayerCosmeticManager, PlayerCardManager, PlayerHeroManager, PlayerXPManager,
+		PlayerAdventureManager, PlayerMiscManager, PlayerStatsManager, PlayerRankSeasonManager, PlayerMedalManager,
+		PlayerDailyChallengeManager);
+	SaveAndSync();
+}
+
+Task<> ZuvPlayer::UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> response)
+{
+	if (response)
+		UpdateWalletCaches(response->newBalances);
+	else
+		co_await RefreshWalletCaches();
+}
+
+StorageManager& ZuvPlayer::WalletCacheStorage()
+{
+	if (!walletCacheStorage)
+		walletCacheStorage = std::make_shared<StorageManager>(WalletCacheFolder(ID()), QMApplication::PersistentStorage());
+	return *walletCacheStorage;
+}
+
+void ZuvPlayer::TryClearWalletCacheStorage()
+try {
+	WalletCacheStorage().PurgeAllFiles();
+} catch (...) {
+	QMDebug::LogError("Failed clearing wallet cache storage! " + GetTypeAndMessage(std::current_exception()));
+}
+
+bool ZuvPlayer::ReadWalletCache(const std::string& key, const ValueType& type, void* value)
+try {
+	const std::optional<Bytes> stored = WalletCacheStorage().GetBytes(key);
+	if (!stored)
+		return false;
+	JsonReader reader(key, JsonReader::Mode::Lenient);
+	ReadJsonText(type, value, Vessa::TextureMaterial::Change(std::string(stored->begin(), stored->end())), reader);
+	return true;
+} catch (...) {
+	QMDebug::LogErrorFormat("Failed loading {} from storage: {}", key, FullTextOf(std::current_exception()));
+	return false;
+}
+
+void ZuvPlayer::WriteWalletCache(const std::string& key, const ValueType& type, const void* value)
+try {
+	if (IsDeactivated())
+		return;
+	const std::string scrambled = Vessa::TextureMaterial::change(WriteJsonText(type, value));
+	WalletCacheStorage().WriteBytes(Bytes(scrambled.begin(), scrambled.end()), key);
+} catch (...) {
+	QMDebug::LogErrorFormat("Failed writing {} to cache storage: {}", key, FullTextOf(std::current_exception()));
+}
