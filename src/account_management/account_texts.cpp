@@ -15,6 +15,12 @@ std::string FullKey(std::string_view key)
 	return std::string(kPrefix).append(key);
 }
 
+// A failure's code may have a text of its own, which says more than the general one.
+bool HasText(std::string_view key)
+{
+	return LocalizationManager::Instance().ContainsKeyEnglish(FullKey(key));
+}
+
 } // namespace
 
 std::optional<std::string> AccountManagement::FindOverride(std::string_view key) const
@@ -70,13 +76,15 @@ std::string AccountManagement::GetErrorMessage(std::exception_ptr exception) con
 	} catch (const Vessa::InvalidRequestException& refusal) {
 		if (IsWrongLogin(refusal))
 			return GetLocalizedString("LoginFailedBody");
+		if (HasText(refusal.type))
+			return GetLocalizedString(refusal.type);
 		return GetLocalizedString("InvalidRequestException") + "\n\n" + refusal.type;
 	} catch (const Vessa::InvalidResponseException&) {
 		return GetLocalizedString("InvalidResponseException");
 	} catch (const Vessa::InternetException&) {
 		return GetLocalizedString("InternetException");
 	} catch (const AccountManagementException& failure) {
-		if (LocalizationManager::Instance().ContainsKeyEnglish(FullKey(failure.ErrorMessageLocKey)))
+		if (HasText(failure.ErrorMessageLocKey))
 			return GetLocalizedString(failure.ErrorMessageLocKey);
 	} catch (...) {
 	}

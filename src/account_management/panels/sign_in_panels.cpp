@@ -116,6 +116,11 @@ Task<Vessa::TokenPtr> EmailSignInPanel::GetAuthToken()
 
 	newProfile.reset();
 	if (newAccountToggle->IsOn()) {
+		if (!IsValidEmailAddress(token->email, Controller().Config())) {
+			emailInputField->Select();
+			Controller().ShowMessage("Error", "InvalidEmailAddress");
+			co_return nullptr;
+		}
 		newProfile = {.displayName = TrimmedText(*playerNameInputField), .subscribes = subscribeToMarketingToggle->IsOn()};
 		token->displayName = newProfile->displayName;
 	}
@@ -177,6 +182,18 @@ Task<Vessa::TokenPtr> VessaCodeSignInPanel::GetAuthToken()
 		co_return nullptr;
 	}
 	co_return token;
+}
+
+// The usual text of this refusal speaks of an address and a password.
+Task<> VessaCodeSignInPanel::LoginWith(Vessa::TokenPtr token)
+{
+	try {
+		co_await SignInPanel::LoginWith(std::move(token));
+	} catch (const Vessa::InvalidRequestException& refusal) {
+		if (IsWrongLogin(refusal))
+			throw AccountManagementException("LinkingCodeRefused");
+		throw;
+	}
 }
 
 Task<Vessa::TokenPtr> GooglePlaySignInPanel::GetAuthToken()

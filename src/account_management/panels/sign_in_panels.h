@@ -91,6 +91,7 @@ protected:
 	void OnOpen() override;
 	std::string TitleLocKey() const override { return "LinkingCode"; }
 	Task<Vessa::TokenPtr> GetAuthToken() override;
+	Task<> LoginWith(Vessa::TokenPtr token) override;
 
 private:
 	void ValidateCodeInput();

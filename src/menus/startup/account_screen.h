@@ -1,10 +1,7 @@
 #pragma once
 
+#include "account_management/account_management.h"
 #include "menus/framework/menu.h"
-
-namespace Accounts {
-class AccountManagement;
-}
 
 struct ZuvAccountManagementScreenData : MenuData {
 	explicit ZuvAccountManagementScreenData(bool closeAfterSignIn = false) : closeAfterSignIn(closeAfterSignIn) {}
@@ -19,15 +16,15 @@ public:
 	// Restarts the game with nobody signed in.
 	static void LogOut();
 
-	// The account pages answer Escape themselves.
-	bool HasCustomEscKey() override { return true; }
+	// The account pages decide what Escape closes.
+	bool HasCustomEscKey() override;
 
 	// The name that the account pages reported last; empty at first and after a log-out. The title prefers it to the stored one.
 	static inline std::string DisplayNameOverride;
 
-	Ref<Accounts::AccountManagement> accountManagement;
+	Ref<AccountScreens::AccountManagement> accountManagement;
 
-	FieldView Fields() const override;
+	FIELDS_WITH_BASE(Menu, accountManagement)
 
 protected:
 	void OnCreate() override;
