@@ -105,6 +105,8 @@ TEST_F(AddressesTest, EveryAssetThatTheContentNamesCanBeLoaded)
 	for (const std::string& name : Templates::Available())
 		check.Walk(Templates::Prototype(name), name);
 	for (const std::string& name : Scenes::Available()) {
+		// A screen complains when it comes to life without a player.
+		const LogCapture complaints;
 		for (const SceneObject* root : Scenes::Load(name, LoadMode::Additive).Roots())
 			check.Walk(*root, name);
 	}
