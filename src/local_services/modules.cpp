@@ -3,6 +3,8 @@
 #include "local_services/accounts/profiles.h"
 #include "local_services/documents/documents.h"
 #include "local_services/local_services.h"
+#include "local_services/matches/leaderboards.h"
+#include "local_services/matches/matchmaking.h"
 
 using namespace Local;
 
@@ -12,4 +14,6 @@ void LocalServices::AddModules()
 	Add<Profiles>();
 	Add<CloudSaves>();
 	Add<Documents>();
+	Add<Leaderboards>();
+	Add<Matchmaking>();
 }

@@ -1,10 +1,8 @@
 #include "local_services/host/exhibition_match.h"
 
-#include "data/all_data.h"
 #include "engine/core/frame_loop.h"
 #include "local_services/host/match_host.h"
 #include "simbridge/client/remote_client_bridge.h"
-#include "simbridge/model/premade_setups.h"
 #include "simbridge/server/single_player_server.h"
 
 #include <fmt/core.h>
@@ -152,18 +150,4 @@ MatchTranscript ExhibitionMatch::PlayOverTcp() const
 		client->SendPlayerInfo(client->myPlayerInfo);
 	}
 	return audience.WatchToTheEnd(*session, [&] { PollUntil([&] { return !host.IsAwaitingPongs(); }); });
-}
-
-std::vector<DeckSaveData> StarterDecks()
-{
-	const AllData& data = AllData::Get();
-	std::vector<StarterDeckData> offered = {data.startingData.harrowStarterDeck, data.startingData.pyrelStarterDeck};
-	offered.insert(offered.end(), data.deckData.defaultDecks.begin(), data.deckData.defaultDecks.end());
-
-	std::vector<DeckSaveData> decks;
-	for (const StarterDeckData& deck : offered) {
-		if (!deck.cards.empty() && std::ranges::count(decks, deck.deckName, &DeckSaveData::deckName) == 0)
-			decks.push_back(MakeCopy(deck));
-	}
-	return decks;
 }

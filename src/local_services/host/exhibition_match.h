@@ -4,7 +4,7 @@
 // steps the frame loop as fast as it goes, so nothing else may be running.
 
 #include "simbridge/events/match_flow_events.h"
-#include "simbridge/model/player_info.h"
+#include "simbridge/model/premade_setups.h"
 #include "simulation/match/zuv_collection.h"
 
 // What the two clients were sent.
@@ -30,6 +30,3 @@ struct ExhibitionMatch {
 	int seed = 0;
 	ZuvCollection<DeckSaveData> decks;
 };
-
-// The decks that the installed content offers a new player, each once.
-std::vector<DeckSaveData> StarterDecks();

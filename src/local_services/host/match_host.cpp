@@ -31,18 +31,20 @@ SimBridge::PlayerInfo AsBooked(SimBridge::PlayerInfo setup, const SeatBooking& s
 	return setup;
 }
 
-std::optional<int> SeatOfAccount(const ZuvCollection<SeatBooking>& seats, const std::string& vessaId)
-{
-	for (int seat = 0; seat < kSides; ++seat) {
-		if (!seats[seat].aiSetup && seats[seat].vessaId == vessaId)
-			return seat;
-	}
-	return std::nullopt;
-}
-
 } // namespace
 
-MatchHost::MatchHost(uint16_t port) : listener(std::in_place, port), port(listener->Port()) {}
+MatchHost::MatchHost(uint16_t port, const std::string& bindAddress)
+	: listener(std::in_place, port, bindAddress), port(listener->Port())
+{}
+
+bool MatchHost::Match::HasClient() const
+{
+	const auto isClient = [this](int seat) {
+		const auto& bridge = session->playerBridges[seat];
+		return !seats[seat].aiSetup && bridge && !bridge->HasTimedOut();
+	};
+	return isClient(0) || isClient(1);
+}
 
 std::shared_ptr<ServerSession> MatchHost::OpenMatch(MatchBooking booking)
 {
@@ -99,8 +101,8 @@ void MatchHost::ServeFrame()
 		ServerSession& session = *match->session;
 		RunOrEnd(session, [&] { session.Tick(); });
 
-		// Clients end a finished match by leaving it; one between two AIs has nobody to do that.
-		if (session.HasMatchEnded() && match->seats[0].aiSetup && match->seats[1].aiSetup)
+		// An AI never leaves, so the session would not see that a finished match is deserted.
+		if (session.HasMatchEnded() && !match->HasClient())
 			session.ShutDown();
 	}
 
@@ -144,30 +146,40 @@ void MatchHost::MakeRoomToWait()
 	}
 }
 
+std::optional<Admission> MatchHost::AdmitByAccount(const JoinMatchMessage& join) const
+{
+	const auto found = matches.find(join.matchId);
+	for (int seat = 0; found != matches.end() && seat < kSides; ++seat) {
+		if (const SeatBooking& booking = found->second->seats[seat]; !booking.aiSetup && booking.vessaId == join.playerVessaId)
+			return Admission{join.matchId, seat, booking};
+	}
+	return std::nullopt;
+}
+
 void MatchHost::Join(Guest& guest, const JoinMatchMessage& join)
 {
 	RemoteServerBridge& bridge = *guest.bridge;
 	if (MatchVersion{join.majorVersion, join.minorVersion, join.buildNumber} != version)
 		return bridge.Dismiss(VersionMismatchMessage{version.major, version.minor, version.buildNumber});
 
-	const auto found = matches.find(join.matchId);
+	std::optional<Admission> admission = doorkeeper ? doorkeeper(join) : AdmitByAccount(join);
+	const auto found = admission ? matches.find(admission->matchId) : matches.end();
 	if (found == matches.end() || found->second->session->IsShutdown())
 		return bridge.Dismiss(ServerFullMessage{});
-	const std::optional<int> seat = SeatOfAccount(found->second->seats, join.playerVessaId);
-	if (!seat)
-		return bridge.Dismiss(ServerFullMessage{});
 
+	const int seat = admission->seat;
 	ServerSession& session = *found->second->session;
-	if (const auto& holder = session.playerBridges[*seat]; holder && !holder->HasTimedOut())
+	if (const auto& holder = session.playerBridges[seat]; holder && !holder->HasTimedOut())
 		return bridge.Dismiss(ServerFullMessage{});
 	if (session.HasBothPlayerInfos())
 		return bridge.Dismiss(PlayerDisconnectedMessage{});
 
-	if (session.playerBridges[*seat])
-		session.RemovePlayer(*seat);
-	session.AddBridge(guest.bridge, *seat);
+	if (session.playerBridges[seat])
+		session.RemovePlayer(seat);
+	session.AddBridge(guest.bridge, seat);
 	guest.match = found->second;
-	guest.seat = *seat;
+	guest.seat = seat;
+	guest.match->seats[seat] = std::move(admission->booking);
 }
 
 void MatchHost::HandleSeated(const Guest& guest, const IServerMessage& message)
@@ -191,7 +203,13 @@ void MatchHost::TakeSetup(const Guest& guest, const SimBridge::PlayerInfo& setup
 		session.LogError("Refusing a set-up with " + excess);
 		return guest.bridge->Dismiss(PlayerDisconnectedMessage{});
 	}
-	RunOrEnd(session, [&] { session.AddPlayerInfo(AsBooked(setup, guest.match->seats[guest.seat]), *guest.bridge); });
+	RunOrEnd(session, [&] {
+		const SeatBooking& seat = guest.match->seats[guest.seat];
+		if (const auto settled = seat.settleSetup ? seat.settleSetup(setup) : setup)
+			session.AddPlayerInfo(AsBooked(*settled, seat), *guest.bridge);
+		else
+			guest.bridge->Dismiss(PlayerDisconnectedMessage{});
+	});
 }
 
 // A seat that is lost after the start stays with its bridge, for the session's watchdog to find.

@@ -16,6 +16,9 @@ struct SeatBooking {
 	// With a set-up, the AI takes the seat and no client is expected.
 	std::optional<SimBridge::PlayerInfo> aiSetup;
 
+	// Turns what the client sent into what is played; nothing refuses it. Without this, it is played as sent.
+	std::function<std::optional<SimBridge::PlayerInfo>(SimBridge::PlayerInfo)> settleSetup;
+
 	static SeatBooking ForAI(SimBridge::PlayerInfo setup) { return {setup.vessaId, true, setup}; }
 };
 
@@ -27,7 +30,14 @@ struct MatchBooking {
 	std::shared_ptr<SessionServices> services = std::make_shared<SessionServices>();
 };
 
-// Serves matches over TCP on the loopback address, all on the main thread.
+// A seat of an open match, and who is to have it from now on.
+struct Admission {
+	std::string matchId;
+	int seat = 0;
+	SeatBooking booking;
+};
+
+// Serves matches over TCP, all on the main thread.
 //
 // A client that asks for a seat hears VersionMismatch, ServerFull (no such match or seat, or somebody sits there),
 // or PlayerDisconnected (it lost that seat after the start, or misbehaved). Before the start, a seat that was left is free again.
@@ -41,7 +51,7 @@ public:
 	static constexpr size_t kMostWaiting = 256;
 
 	// Port 0 takes any free one. Throws SocketError.
-	explicit MatchHost(uint16_t port = 0);
+	explicit MatchHost(uint16_t port = 0, const std::string& bindAddress = "127.0.0.1");
 	MatchHost(const MatchHost&) = delete;
 	~MatchHost() override { ShutDown(); }
 
@@ -59,8 +69,14 @@ public:
 	// Whoever steps the clock faster than the wall's should let no time pass while this holds.
 	bool IsAwaitingPongs() const;
 
+	// Decides every join, and may open the match first. Without it, a join names its match and gets the seat of the account
+	// that it claims to be, which proves nothing.
+	std::function<std::optional<Admission>(const JoinMatchMessage&)> doorkeeper;
+
 private:
 	struct Match {
+		bool HasClient() const;
+
 		std::shared_ptr<ServerSession> session;
 		ZuvCollection<SeatBooking> seats;
 	};
@@ -79,6 +95,7 @@ private:
 	void AcceptGuests();
 	void Listen(Guest& guest);
 	void MakeRoomToWait();
+	std::optional<Admission> AdmitByAccount(const JoinMatchMessage& join) const;
 	void Join(Guest& guest, const JoinMatchMessage& join);
 	void HandleSeated(const Guest& guest, const IServerMessage& message);
 	void TakeSetup(const Guest& guest, const SimBridge::PlayerInfo& setup);

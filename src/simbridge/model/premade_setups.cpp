@@ -1,6 +1,8 @@
 #include "simbridge/model/premade_setups.h"
 
-#include "data/campaigns.h"
+#include "data/all_data.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -25,6 +27,20 @@ DeckSaveData MakeCopy(const StarterDeckData& deck)
 	for (const StarterCardData& card : deck.cards)
 		copy.Cards[card.cardId] = card.cardCount;
 	return copy;
+}
+
+std::vector<DeckSaveData> StarterDecks()
+{
+	const AllData& data = AllData::Get();
+	std::vector<StarterDeckData> offered = {data.startingData.harrowStarterDeck, data.startingData.pyrelStarterDeck};
+	offered.insert(offered.end(), data.deckData.defaultDecks.begin(), data.deckData.defaultDecks.end());
+
+	std::vector<DeckSaveData> decks;
+	for (const StarterDeckData& deck : offered) {
+		if (!deck.cards.empty() && std::ranges::count(decks, deck.deckName, &DeckSaveData::deckName) == 0)
+			decks.push_back(MakeCopy(deck));
+	}
+	return decks;
 }
 
 std::vector<MatchEffectId> GetPlayerEffects(const CampaignLevelStepData& step)

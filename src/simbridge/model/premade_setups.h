@@ -11,5 +11,8 @@ struct StarterDeckData;
 // A deck without an id, in the default cosmetics.
 DeckSaveData MakeCopy(const StarterDeckData& deck);
 
+// The decks that the installed content offers a new player, each once.
+std::vector<DeckSaveData> StarterDecks();
+
 std::vector<MatchEffectId> GetPlayerEffects(const CampaignLevelStepData& step);
 std::vector<MatchEffectId> GetOpponentEffects(const CampaignLevelStepData& step);

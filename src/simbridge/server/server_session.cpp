@@ -101,6 +101,8 @@ bool ServerSession::HasBridgeAvailable() const
 
 void ServerSession::SendSimEventToPlayers(const SimEventPtr& simEvent)
 {
+	if (const auto* end = simEvent->As<EndMatchEvent>())
+		services->MatchEnded(*end);
 	for (const auto& bridge : playerBridges) {
 		if (bridge && simEvent->IsFor(bridge->PlayerIndex()))
 			bridge->EnqueueSimEventMessage(simEvent);
@@ -239,7 +241,7 @@ Task<> ServerSession::CheckForDeadSession()
 
 void ServerSession::CheckStartLimit()
 {
-	const DedicatedServerSettings& settings = services->serverSettings;
+	const SessionLimits& settings = services->serverSettings;
 	const bool isPrivate = gameInfo.GameType == GameType::PrivateMatch;
 	if (Clock::RealTimeSpan() - creationTime <= (isPrivate ? settings.maxStartWaitTimePrivateMatch : settings.maxStartWaitTime))
 		return;

@@ -3,7 +3,7 @@
 #include "simulation/match/match_services.h"
 
 // How long a session waits for its players.
-struct DedicatedServerSettings {
+struct SessionLimits {
 	TimeSpan maxStartWaitTime = 1min;
 	TimeSpan maxStartWaitTimePrivateMatch = 10min;
 	bool canKillStaleSessions = true;
@@ -18,10 +18,13 @@ public:
 	// Whole days since 1970, unless the settings move the start of the day.
 	virtual int CurrentDailyChallengeId() const;
 
+	// Says how the match ended, just before its rewards are asked for.
+	virtual void MatchEnded(const EndMatchEvent&) {}
+
 	// Offers the player the report of a failure.
 	virtual void CopyToClipboard(const std::string&) {}
 
-	DedicatedServerSettings serverSettings;
+	SessionLimits serverSettings;
 };
 
 // For one match that can be played again: the seed decides the deal and the AI's choices, and the clocks

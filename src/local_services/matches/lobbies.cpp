@@ -1,0 +1,198 @@
+#include "local_services/matches/lobbies.h"
+
+#include "common/basics/debug.h"
+#include "engine/system/crypto.h"
+#include "local_services/call.h"
+#include "local_services/economy/economy.h"
+#include "local_services/matches/hosted_match.h"
+#include "settings/document/sku.h"
+
+namespace Local {
+namespace {
+
+// The first seat chooses the map, moves first against the AI, and is the one to lose when a lone player drops out.
+constexpr int kFirstSeat = 0;
+constexpr int kSecondSeat = 1;
+
+constexpr size_t kSecretBytes = 16;
+
+std::string NewSecret()
+{
+	return ToHex(Crypto::RandomBytes(kSecretBytes));
+}
+
+std::string NewCode()
+{
+	constexpr int kLetters = 26;
+
+	// Bytes from here on would favour the first letters.
+	constexpr int kFairBytes = 256 / kLetters * kLetters;
+
+	std::string code;
+	while (code.size() < Lobbies::kCodeLength) {
+		if (const uint8_t byte = Crypto::RandomBytes(1)[0]; byte < kFairBytes)
+			code += static_cast<char>('A' + byte % kLetters);
+	}
+	return code;
+}
+
+} // namespace
+
+bool Lobbies::Lobby::IsDeserted(int seat) const
+{
+	if (seats[seat].state == Seat::State::Expected)
+		return Clock::RealTimeSpan() > seats[seat].expectedUntil;
+	return seats[seat].state == Seat::State::Taken && !session->playerBridges[seat];
+}
+
+void Lobbies::Lobby::Vacate(int seat)
+{
+	if (HasStarted())
+		return;
+	if (type != GameType::PrivateMatch || seat == kFirstSeat) {
+		isClosed = true;
+		if (session)
+			session->ShutDown();
+		return;
+	}
+	seats[seat] = {};
+	if (session && session->playerBridges[seat]) {
+		session->playerBridges[seat]->Stop(ServerBridge::Parting::MatchLost);
+		session->RemovePlayer(seat);
+	}
+}
+
+Lobbies::Lobbies(LocalServices& services)
+	: host(services.options.matchPort, services.options.matchBindAddress), services(services)
+{
+	host.doorkeeper = [this](const JoinMatchMessage& join) { return Admit(join); };
+	host.Start();
+}
+
+void Lobbies::MakeRoomFor(const std::string& account)
+{
+	const auto isOwn = [&](const Lobby& lobby) { return !lobby.IsOver() && lobby.HasMember(account); };
+	if (std::ranges::count_if(lobbies, isOwn) < std::ptrdiff_t{kMostForAnAccount})
+		return;
+	const auto oldest = std::ranges::find_if(lobbies, [&](const Lobby& lobby) { return isOwn(lobby) && !lobby.HasStarted(); });
+	if (oldest == lobbies.end())
+		throw Refusal(kTooManyRequests);
+	oldest->Vacate(oldest->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
+}
+
+Lobbies::Reservation Lobbies::ReserveAgainstAI(GameType type, const std::string& account)
+{
+	return Reserve(lobbies.emplace_back(Lobby{.type = type, .isAgainstAI = true}), kFirstSeat, account, NewSecret());
+}
+
+ZuvCollection<Lobbies::Reservation> Lobbies::ReservePair(GameType type, const std::string& first, const std::string& second)
+{
+	Lobby& lobby = lobbies.emplace_back(Lobby{.type = type});
+	return {Reserve(lobby, kFirstSeat, first, NewSecret()), Reserve(lobby, kSecondSeat, second, NewSecret())};
+}
+
+Lobbies::Reservation Lobbies::ReservePrivate(const std::string& creator)
+{
+	std::string code = NewCode();
+	while (Find(code))
+		code = NewCode();
+	return Reserve(lobbies.emplace_back(Lobby{.type = GameType::PrivateMatch}), kFirstSeat, creator, code);
+}
+
+std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& code, const std::string& guest)
+{
+	Lobby* lobby = code.size() == kCodeLength ? Find(code) : nullptr;
+	if (!lobby || lobby->HasStarted() || lobby->seats[kFirstSeat].account == guest)
+		return std::nullopt;
+	if (lobby->seats[kSecondSeat].state != Seat::State::Free && lobby->seats[kSecondSeat].account != guest)
+		return std::nullopt;
+	lobby->Vacate(kSecondSeat);
+	MakeRoomFor(guest);
+	return Reserve(*lobby, kSecondSeat, guest, NewSecret());
+}
+
+Lobbies::Reservation Lobbies::Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket)
+{
+	const TimeSpan patience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
+	lobby.seats[seat] = {Seat::State::Expected, account, ticket, Clock::RealTimeSpan() + patience};
+	return {.ticket = std::move(ticket), .seat = seat, .playerCount = seat + 1, .maxPlayers = lobby.isAgainstAI ? 1 : kSides};
+}
+
+Lobbies::Withdrawal Lobbies::Withdraw(const std::string& ticket, const std::string& account)
+{
+	Lobby* lobby = Find(ticket);
+	if (!lobby)
+		return Withdrawal::NoSuchLobby;
+	if (!lobby->HasMember(account))
+		return Withdrawal::NotAMember;
+	lobby->Vacate(lobby->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
+	return Withdrawal::Done;
+}
+
+void Lobbies::WithdrawUnused(GameType type, const std::string& account)
+{
+	for (Lobby& lobby : lobbies) {
+		for (int seat = 0; seat < kSides; ++seat) {
+			if (lobby.type == type && lobby.seats[seat].account == account && lobby.seats[seat].state == Seat::State::Expected)
+				lobby.Vacate(seat);
+		}
+	}
+}
+
+void Lobbies::Sweep()
+{
+	for (Lobby& lobby : lobbies) {
+		for (int seat = 0; seat < kSides; ++seat) {
+			if (lobby.IsDeserted(seat))
+				lobby.Vacate(seat);
+		}
+	}
+	lobbies.remove_if([](const Lobby& lobby) { return lobby.IsOver(); });
+}
+
+Lobbies::Lobby* Lobbies::Find(const std::string& ticket)
+{
+	const auto found = std::ranges::find_if(lobbies, [&](const Lobby& lobby) {
+		return !lobby.IsOver() && (lobby.seats[kFirstSeat].ticket == ticket || lobby.seats[kSecondSeat].ticket == ticket);
+	});
+	return ticket.empty() || found == lobbies.end() ? nullptr : &*found;
+}
+
+std::optional<Admission> Lobbies::Admit(const JoinMatchMessage& join)
+{
+	Lobby* lobby = Find(join.matchId);
+	if (!lobby)
+		return std::nullopt;
+	const int index = lobby->seats[kFirstSeat].ticket == join.matchId ? kFirstSeat : kSecondSeat;
+	Seat& seat = lobby->seats[index];
+	if (seat.state != Seat::State::Expected || seat.account != join.playerVessaId || join.gameInfo.GameType != lobby->type)
+		return std::nullopt;
+	if (!lobby->session && !Open(*lobby, join.gameInfo))
+		return std::nullopt;
+	seat.state = Seat::State::Taken;
+	return Admission{lobby->session->matchId, index, {.vessaId = seat.account, .settleSetup = lobby->settleSetup}};
+}
+
+bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
+{
+	std::optional<MatchTerms> terms;
+	try {
+		const auto opponent = lobby.isAgainstAI ? MatchTerms::Opponent::AI : MatchTerms::Opponent::Person;
+		terms = MatchTerms::Settle(services, lobby.type, opponent, asked);
+	} catch (const DatabaseError& error) {
+		QMDebug::LogErrorFormat("A match could not be set up: {}", error.what());
+	}
+	if (!terms)
+		return false;
+
+	// Both players are told the match's id, so it is no ticket.
+	MatchBooking booking{.matchId = NewSecret(), .gameInfo = terms->gameInfo};
+	if (terms->aiSetup)
+		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
+	lobby.settleSetup = terms->settleSetup;
+	booking.services = std::make_shared<HostedMatch>(services, std::move(*terms));
+	lobby.session = host.OpenMatch(std::move(booking));
+	return true;
+}
+
+} // namespace Local

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "local_services/host/match_host.h"
+#include "local_services/local_services.h"
+
+#include <list>
+
+namespace Local {
+
+// Keeps seats for accounts, from the reply of the matchmaking to the end of the match, and lets their holders into the host.
+//
+// A connection proves nothing about who made it, so each seat has a secret ticket, which is good for one join. Only the creator
+// of a private match has a ticket that others may learn: it is the match's code. The session opens at the first join, since
+// only that names the campaign and the step.
+class Lobbies {
+public:
+	// Waiting or playing. One more makes the oldest that has not started give way.
+	static constexpr size_t kMostForAnAccount = 4;
+	static constexpr size_t kCodeLength = 6;
+
+	// What a player is told.
+	struct Reservation {
+		std::string ticket;
+		int seat = 0;
+		int playerCount = 1;
+		int maxPlayers = 1;
+	};
+
+	enum class Withdrawal { Done, NoSuchLobby, NotAMember };
+
+	explicit Lobbies(LocalServices& services);
+
+	// Refuses with kTooManyRequests when all of the account's lobbies are playing.
+	void MakeRoomFor(const std::string& account);
+
+	Reservation ReserveAgainstAI(GameType type, const std::string& account);
+	ZuvCollection<Reservation> ReservePair(GameType type, const std::string& first, const std::string& second);
+	Reservation ReservePrivate(const std::string& creator);
+
+	// Nothing for an unknown code, for the creator, and when another guest has the seat. A guest who asks again gets a new
+	// ticket.
+	std::optional<Reservation> ReserveGuest(const std::string& code, const std::string& guest);
+
+	// By a ticket of the lobby, used or not. A match that has started goes on; of one that has not, a private guest gives up
+	// the seat, and anybody else ends it.
+	Withdrawal Withdraw(const std::string& ticket, const std::string& account);
+
+	// Ends the lobbies of that type at which the account is still expected.
+	void WithdrawUnused(GameType type, const std::string& account);
+
+	// Once in a frame: lets go of those who did not come or went away before the start, and of finished matches.
+	void Sweep();
+
+	size_t Count() const { return lobbies.size(); }
+
+	MatchHost host;
+
+private:
+	struct Seat {
+		enum class State { Free, Expected, Taken };
+
+		State state = State::Free;
+		std::string account;
+		std::string ticket;
+		TimeSpan expectedUntil = {};
+	};
+
+	struct Lobby {
+		bool HasStarted() const { return session && session->HasBothPlayerInfos(); }
+		bool IsOver() const { return isClosed || (session && session->IsShutdown()); }
+		bool HasMember(const std::string& account) const { return seats[0].account == account || seats[1].account == account; }
+		bool IsDeserted(int seat) const;
+		void Vacate(int seat);
+
+		GameType type = GameType::None;
+		bool isAgainstAI = false;
+		ZuvCollection<Seat> seats;
+		bool isClosed = false;
+
+		// Both from the first join on.
+		std::shared_ptr<ServerSession> session;
+		decltype(SeatBooking::settleSetup) settleSetup;
+	};
+
+	Reservation Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket);
+	Lobby* Find(const std::string& ticket);
+	std::optional<Admission> Admit(const JoinMatchMessage& join);
+	bool Open(Lobby& lobby, const GameInfo& asked);
+
+	LocalServices& services;
+	std::list<Lobby> lobbies;
+};
+
+} // namespace Local

@@ -1,0 +1,45 @@
+#pragma once
+
+// What a finished match does to one player's wallets and to the boards.
+
+#include "local_services/matches/match_terms.h"
+#include "simulation/match/match_services.h"
+
+class PlayerProgressStats;
+struct XpSettings;
+
+namespace Local {
+
+// To quit is to concede or to drop out, and loses the match.
+enum class MatchResult { Win, Draw, Loss, Quit };
+
+struct MatchEffort {
+	int heroDamage = 0;
+	int cardsPlayed = 0;
+	int rounds = 0;
+};
+
+// For any match but a lesson. A draw earns as a loss does.
+int ExperienceFor(const XpSettings& settings, const MatchEffort& effort, MatchResult result);
+
+// A player's place on the ladder of one season.
+struct Standing {
+	Standing After(MatchResult result, const Season& season, const Orvel::RankedSeasonSettings& settings) const;
+
+	bool operator==(const Standing&) const = default;
+
+	int tier = 0;
+	int64_t points = 0;
+	int64_t winStreak = 0;
+};
+
+// Writes inside the caller's transaction, and says what experience it gave.
+EndGameXp GrantMatch(LocalServices& services, const MatchTerms& terms, const PlayerProgressStats& progress, MatchResult result);
+
+// A wallet of the bank in the form that the rules read.
+inline ::Wallet ForRules(const OrderedMap<std::string, int64_t>& wallet)
+{
+	return {wallet.begin(), wallet.end()};
+}
+
+} // namespace Local
