@@ -12,7 +12,11 @@ namespace {
 
 // The screen that Escape brings back may be updated in the same frame, and must not take the same press.
 int64_t lastEscapeFrame = -1;
-const GlobalState reset([] { lastEscapeFrame = -1; });
+std::vector<Ref<MenuBar>> bars;
+const GlobalState reset([] {
+	lastEscapeFrame = -1;
+	bars.clear();
+});
 
 bool TakeEscape()
 {
@@ -20,6 +24,18 @@ bool TakeEscape()
 }
 
 } // namespace
+
+MenuBar* MenuBar::Instance()
+{
+	const auto newest = std::find_if(bars.rbegin(), bars.rend(), [](const Ref<MenuBar>& bar) { return bool(bar); });
+	return newest == bars.rend() ? nullptr : newest->Get();
+}
+
+void MenuBar::OnCreate()
+{
+	std::erase_if(bars, [](const Ref<MenuBar>& bar) { return !bar; });
+	bars.push_back(this);
+}
 
 void Menu::OnCreate()
 {
@@ -32,6 +48,8 @@ void Menu::OnUpdate()
 	if (!interactable || closing || IsOpening || !TakeEscape())
 		return;
 	if (menuPopups && MenuPopups::TryClosePopup())
+		return;
+	if (MenuBar* bar = MenuBar::Instance(); bar && bar->TryHidePanel())
 		return;
 	if (!HasCustomEscKey())
 		CloseAsync();

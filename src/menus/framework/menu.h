@@ -9,6 +9,19 @@ struct MenuData {
 
 using MenuDataPtr = std::shared_ptr<const MenuData>;
 
+// The bar along a screen's top, whose panels take Escape after the popups over them. Its class lies above this library.
+class MenuBar : public Component {
+public:
+	// The one that was made last; null without one.
+	static MenuBar* Instance();
+
+	// True when it had a panel to hide.
+	virtual bool TryHidePanel() = 0;
+
+protected:
+	void OnCreate() override;
+};
+
 // The one component of a screen's scene that MenuManager opens and closes. A CanvasGroup on the same object is switched
 // with it, and an Animator there hears "Start".
 class Menu : public Component {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "data/card_id.h"
+#include "data/ids.h"
+#include "menus/framework/menu.h"
+
+// What screens are opened with, apart from the screens, so that one can lead to another without knowing it.
+
+struct BossBattleEvent;
+
+struct GameModesMenuData : MenuData {
+	explicit GameModesMenuData(GameType gameType) : gameType(gameType) {}
+
+	// Chooses the tab.
+	GameType gameType;
+	bool joinPrivateGame = false;
+};
+
+struct BossBattleMenuData : MenuData {
+	explicit BossBattleMenuData(std::shared_ptr<const BossBattleEvent> event) : bossBattleEvent(std::move(event)) {}
+
+	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
+};
+
+// The last two have no section of their own, and show the deals.
+enum class StoreTab { BestDeals, DailyItems, Heroes, DuziviRudid, Tokens };
+
+struct StoreMenuData : MenuData {
+	explicit StoreMenuData(StoreTab storeTab) : storeTab(storeTab) {}
+
+	StoreTab storeTab;
+};
+
+enum class CardCollectionTab { Cards, Decks, Heroes, CardPacks };
+
+struct CardCollectionMenuData : MenuData {
+	// Empty for none.
+	std::string showDeckId;
+	std::optional<CardId> showCardId;
+	HeroId showHeroId = HeroId::None;
+	CardCollectionTab selectedTab = CardCollectionTab::Cards;
+	std::vector<CardId> bannedCards;
+	bool canShowDeckCreation = false;
+	bool isEditingDeck = false;
+};

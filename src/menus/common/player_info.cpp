@@ -1,0 +1,111 @@
+#include "menus/common/player_info.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "menus/framework/menu_manager.h"
+#include "settings/remote/bank_data.h"
+#include "user/game.h"
+#include "user/wallets/reward_group.h"
+#include "user/zuv_player.h"
+
+#include <fmt/format.h>
+
+using User::PlayerXPManager;
+
+namespace Common {
+
+void PlayerInfo::OnCreate()
+{
+	Messaging<PlayerXPManager::PlayerLevelChanged>::Register({this, &PlayerInfo::GetLevelRewards});
+}
+
+void PlayerInfo::OnStart()
+{
+	if (const auto player = Game::Player())
+		playerName->SetText(player->DisplayName().value_or(""));
+	ShowPlayerExperienceAsync();
+}
+
+void PlayerInfo::OnUpdate()
+{
+	const auto player = Game::Player();
+	if (!player || selectedAvatar == player->Data().selectedAvatarId)
+		return;
+	selectedAvatar = player->Data().selectedAvatarId;
+	if (const auto* avatar = AllData::Get().allCosmeticData.GetAvatarFromId(*selectedAvatar))
+		ResourceLoader::LoadSpriteFromSpriteReference(avatar->largeIcon, playerIcon.Get());
+}
+
+void PlayerInfo::ShowPlayerExperienceAsync()
+{
+	TaskExtensions::RunAsync(LevelUpWhileDue(), TaskExceptionHandling::LogError);
+}
+
+Task<bool> PlayerInfo::ShowExperience(std::shared_ptr<ZuvPlayer> player)
+{
+	const int level = player->PlayerXPManager->GetPlayerLevel();
+	const int xp = player->PlayerXPManager->GetPlayerXp();
+	const bool atCap = level >= PlayerXPManager::PlayerLevelCap;
+	levelTxt->SetText(std::to_string(level));
+	xpBar->Object().SetActive(!atCap);
+	maxLevelBar->SetActive(atCap);
+	if (atCap)
+		co_return false;
+
+	const int cost = co_await BankData::GetPlayerLevelXpCost(level + 1);
+	if (!Exists())
+		co_return false;
+	xpBar->Show(cost > 0 ? float(xp) / float(cost) : 0.f, cost < 0 ? "" : fmt::format("{}/{}", xp, cost));
+	co_return cost > 0 && xp >= cost;
+}
+
+Task<> PlayerInfo::LevelUpWhileDue()
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = levelling.Begin();
+	if (!player || !scope)
+		co_return;
+
+	try {
+		while (Exists() && co_await ShowExperience(player)) {
+			const int levelBefore = player->PlayerXPManager->GetPlayerLevel();
+			co_await player->PlayerXPManager->LevelUpPlayer(PlayerXPManager::Recursive::No);
+
+			// Asking again for a level that did not come would never end.
+			if (!Exists() || player->PlayerXPManager->GetPlayerLevel() == levelBefore)
+				co_return;
+			Messaging<LevelUpdated>::Send();
+			co_await ShowExperience(player);
+			co_await TaskExtensions::WaitUntil([this] { return !Exists() || !MenuPopups::IsPopupActive(); });
+			co_await ShowRewards();
+		}
+	} catch (const TaskCancelled&) {
+	} catch (const std::exception& error) {
+		QMDebug::LogError(fmt::format("Failed leveling up player: {}", error.what()));
+	}
+}
+
+void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, const RewardList& sharedRewardList)
+{
+	if (const auto player = Game::Player(); player && silent)
+		TaskExtensions::RunAsync(ShowExperience(player), TaskExceptionHandling::LogError);
+	pendingRewards = PlayerXPManager::GetMergedRewards(rewardList);
+	pendingSharedRewards = PlayerXPManager::GetMergedRewards(sharedRewardList);
+	AnalyticsManager::LevelUpAnalytics(HeroId::None, {pendingRewards});
+}
+
+Task<> PlayerInfo::ShowRewards()
+{
+	const auto rewards = User::RewardGroup::BuildRewards(std::exchange(pendingRewards, {}));
+	const auto heldBack = User::RewardGroup::BuildRewards(std::exchange(pendingSharedRewards, {}));
+	co_await heldBack->ParseAndValidate();
+	if (co_await rewards->Any() && Exists())
+		co_await MenuPopups::ShowRewardsPanel(rewards, heldBack);
+}
+
+} // namespace Common
+
+REGISTER_KINDS(Common::PlayerInfo);

@@ -1,0 +1,61 @@
+#include "menus/common/top_bar.h"
+
+#include "common/basics/task_extensions.h"
+#include "data/rewards.h"
+#include "menus/common/currency_widgets.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_names.h"
+#include "user/wallets/currency_manager.h"
+
+namespace {
+
+StoreTab TabThatSells(const CurrencyObject& currency)
+{
+	using Names = User::PlayerCurrencyManager::CurrencyNames;
+	if (currency.name == Names::UniversalToken)
+		return StoreTab::Tokens;
+	return currency.name == Names::DuziviRudid ? StoreTab::DuziviRudid : StoreTab::DailyItems;
+}
+
+} // namespace
+
+void TopBar::OnStart()
+{
+	Listen(inventoryBtn->onClick, [this] { inventoryPopup->ShowOrHide(); });
+}
+
+void TopBar::SetTitle(const std::string& titleKey)
+{
+	title->localizeKey = titleKey;
+	TaskExtensions::RunAsync(title->LocalizeTextAndFontAsync(), TaskExceptionHandling::LogError);
+}
+
+void TopBar::SetCurrency(const std::vector<const CurrencyObject*>& currencyToShow, MoveToStore allowMoveToStore)
+{
+	ClearCurrency();
+	for (const CurrencyObject* currency : currencyToShow) {
+		std::function<void()> onClick;
+		if (allowMoveToStore == MoveToStore::Yes)
+			onClick = [currency] { GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(TabThatSells(*currency)), Cover::Yes); };
+		auto& counter = currencyContainer->Add<PlayerCurrency>();
+		counter.Object().name = currency->name;
+		counter.Init(*currency, {}, std::move(onClick));
+	}
+}
+
+void TopBar::ShowButtons(bool canShowButtons)
+{
+	optionsBtn->Object().SetActive(canShowButtons);
+	inventoryBtn->Object().SetActive(canShowButtons);
+}
+
+bool TopBar::TryHidePanel()
+{
+	if (!inventoryPopup->Object().IsActive())
+		return false;
+	inventoryPopup->Close();
+	return true;
+}
+
+REGISTER_KINDS(TopBar);

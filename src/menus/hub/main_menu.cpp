@@ -1,0 +1,208 @@
+#include "menus/hub/main_menu.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "menus/common/boss_art.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_manager.h"
+#include "settings/application.h"
+#include "settings/document/sku_settings.h"
+#include "user/game.h"
+#include "user/leaderboards/boss_leaderboard_handler.h"
+#include "user/progress/quests_manager.h"
+#include "user/wallets/daily_challenge_manager.h"
+#include "user/wallets/stats_manager.h"
+#include "user/zuv_player.h"
+
+#include <fmt/format.h>
+
+using TaskExtensions::RunAsync;
+
+namespace {
+
+void InitQuestDetails(const Orvel::ActiveQuests& activeQuests, Orvel::QuestPeriod period, const std::vector<Ref<TrackedQuest>>& rows)
+{
+	const auto& quests = period == Orvel::QuestPeriod::Daily ? activeQuests.DailyQuests : activeQuests.WeeklyQuests;
+	for (size_t index = 0; index < rows.size(); ++index) {
+		rows[index]->Object().SetActive(index < quests.size());
+		if (index < quests.size())
+			rows[index]->Init(activeQuests, quests[index], period, {.canReroll = true});
+	}
+}
+
+} // namespace
+
+void MainMenu::OnCreate()
+{
+	Menu::OnCreate();
+	IsUnderMaintenance = SkuSettings::IsServerUnderMaintenance();
+	buildInfo->SetText(fmt::format("v{}.{}", QMApplication::VersionText(), QMApplication::BuildNumber()));
+
+	Listen(playBtn->onClick, &MainMenu::PlayClicked);
+	Listen(dailyRewardBtn->onClick, &MainMenu::DailyRewardClicked);
+	Listen(dailyChallengeBtn->onClick, &MainMenu::DailyChallengeClicked);
+	Listen(bossBattleBtn->onClick, &MainMenu::BossBattleClicked);
+
+	player = Game::Player();
+	if (!player)
+		return;
+	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, &MainMenu::OnSkuSettingsChanged});
+	Listen(LocalizationManager::Instance().OnLanguageChanged, &MainMenu::OnLocsChanged);
+	leftButtons->Object().SetActive(player->Data().hasSeenTutorial);
+	topBar->SetCurrency({AllData::Get().allCurrencyData.GetDuziviRudid()}, TopBar::MoveToStore::Yes);
+	Audio::PlayMusic("MusicMainMenu");
+	RunAsync(InitQuests(), TaskExceptionHandling::Throw);
+
+	// What is complete now is no news at the end of the next match.
+	RunAsync(User::PlayerFeatsManager::UpdateProgressedFeats(player->PlayerStatsManager->CachedServerStats()),
+		TaskExceptionHandling::Throw);
+}
+
+Task<> MainMenu::OnOpen(MenuDataPtr openData)
+{
+	co_await Menu::OnOpen(std::move(openData));
+	if (!player)
+		co_return;
+	RefreshState();
+	RefreshSettings();
+	const bool isFirstOpen = !std::exchange(MenuManager::Instance()->HasOpenedMainMenu, true);
+	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
+	AnalyticsManager::CheckAndSendRetentionEvents();
+	RunAsync(ShowMainMenuPopups(), TaskExceptionHandling::Throw);
+	HasOpened = true;
+}
+
+void MainMenu::OnClose()
+{
+	Menu::OnClose();
+}
+
+bool MainMenu::HasCustomEscKey()
+{
+	return true;
+}
+
+void MainMenu::OnUpdate()
+{
+	Menu::OnUpdate();
+	if (!HasOpened || !Exists())
+		return;
+	if (std::exchange(IsUnderMaintenance, SkuSettings::IsServerUnderMaintenance()) != IsUnderMaintenance)
+		RefreshState();
+	if (LastSkuRefresh + SkuSettings::Current().settings.skuRefreshFrequency < ZuvTimeUtil::OnlineTime())
+		RefreshSettings();
+}
+
+void MainMenu::PlayClicked()
+{
+	Audio::PlayClick();
+	const bool hasLearnt = player->Data().starterCampaign2SaveData.CampaignComplete();
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(hasLearnt ? GameType::FakeRankedDuel : GameType::Tutorial),
+		Cover::Yes);
+}
+
+void MainMenu::DailyRewardClicked()
+{
+	PlayerSaveData& save = player->Data();
+	save.seenDailyRewardIndex = save.dailyRewardSaveData.dailyRewardIndex;
+	player->SaveAndSync();
+}
+
+void MainMenu::DailyChallengeClicked()
+{
+	Audio::PlayClick();
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::DailyChallenge), Cover::Yes);
+}
+
+void MainMenu::BossBattleClicked()
+{
+	Audio::PlayClick();
+	const auto event = SkuSettings::GetActiveEvent<BossBattleEvent>();
+	if (!event)
+		return bossBattleBtn->Object().SetActive(false);
+	player->Data().seenBossBattleId = event->GetDailyId();
+	player->SaveAndSync();
+	GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event), Cover::Yes);
+}
+
+void MainMenu::OnLocsChanged()
+{
+	RunAsync(InitQuests(), TaskExceptionHandling::LogError);
+}
+
+void MainMenu::RefreshSettings()
+{
+	LastSkuRefresh = ZuvTimeUtil::OnlineTime();
+	RunAsync(SkuSettings::Refresh(), TaskExceptionHandling::LogError);
+}
+
+void MainMenu::RefreshState()
+{
+	leftButtons->RefreshState();
+	questsContainer->SetActive(AreQuestsOpen());
+	UpdateDailyChallengePipGlow();
+	DailyRewardPipButton();
+	RunAsync(BossPipButton(), TaskExceptionHandling::Throw);
+}
+
+void MainMenu::DailyRewardPipButton()
+{
+	const auto& settings = SkuSettings::Current().DailyRewards;
+	dailyRewardBtn->Object().SetActive(!IsUnderMaintenance && settings && settings->IsEnabled);
+
+	const PlayerSaveData& save = player->Data();
+	const bool ready = save.dailyRewardSaveData.IsDailyRewardReadyToClaim();
+	dailyRewardWarning->SetActive(ready);
+	dailyRewardTick->SetActive(!ready);
+	dailyRewardGlow->SetActive(ready && save.seenDailyRewardIndex != save.dailyRewardSaveData.dailyRewardIndex);
+}
+
+void MainMenu::UpdateDailyChallengePipGlow()
+{
+	dailyChallengeBtn->Object().SetActive(!IsUnderMaintenance && player->CanPlayDailyChallenge());
+	const int challengeId = SkuSettings::Current().DailyChallenge.GetCurrentId();
+	dailyChallengeGlow->SetActive(!player->PlayerDailyChallengeManager->HasSeenDailyChallenge(challengeId));
+	dailyChallengeTick->SetActive(player->PlayerDailyChallengeManager->HasCompletedDailyChallenge(challengeId));
+}
+
+Task<> MainMenu::BossPipButton()
+{
+	using namespace BossBattleLeaderboardHandler;
+	bossBattleBtn->Object().SetActive(false);
+	const auto event = SkuSettings::GetActiveEvent<BossBattleEvent>();
+	if (!event || IsUnderMaintenance || !player->CanPlayBossBattle())
+		co_return;
+
+	const BossBattleLeaderboardRank today = co_await LoadRank(player->ID(), GetDailyLeaderboardId(event->id, event->GetDailyId()));
+	if (!Exists())
+		co_return;
+	const int64_t globalScore = co_await LoadCombinedScore(GetGlobalLeaderboardId(event->id));
+	if (!Exists() || IsUnderMaintenance)
+		co_return;
+	bossBattleGlow->SetActive(player->Data().seenBossBattleId != event->GetDailyId());
+	bossBattleTick->SetActive(today.score > 0);
+	const BossBattleEvent::Stage stage = event->FindStageSettingsFromGlobalScore(globalScore);
+	if (const BossArtData* art = BossArtOf(stage); art && size_t(stage.index) < art->stagePortrait.size())
+		ResourceLoader::LoadSpriteFromSpriteReference(art->stagePortrait[stage.index], bossBattleIcon.Get());
+	bossBattleBtn->Object().SetActive(true);
+}
+
+Task<> MainMenu::InitQuests()
+{
+	player->QuestsManager->UpdateQuestProgress();
+	const auto quests = co_await player->QuestsManager->GetQuests();
+	if (!quests || !Exists())
+		co_return;
+
+	// The first fetch has only now given the scores that the next match starts from.
+	player->QuestsManager->UpdateQuestProgress();
+	InitQuestDetails(*quests, Orvel::QuestPeriod::Daily, dailyQuests);
+	InitQuestDetails(*quests, Orvel::QuestPeriod::Weekly, weeklyQuests);
+}
+
+REGISTER_KINDS(MainMenu);

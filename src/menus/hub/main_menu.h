@@ -1,0 +1,80 @@
+#pragma once
+
+#include "menus/common/shortcuts.h"
+#include "menus/common/top_bar.h"
+#include "menus/common/tracked_quest.h"
+
+class ZuvPlayer;
+struct Sku;
+
+// The quay that every run comes to, and comes back to: the ways to all other screens, and what waits for the player today.
+class MainMenu : public Menu {
+public:
+	struct MainMenuData : MenuData {
+		// Goes straight to the emotes of the profile, once.
+		mutable bool assigningEmotes = false;
+	};
+
+	Task<> OnOpen(MenuDataPtr openData) override;
+	void OnClose() override;
+	bool HasCustomEscKey() override;
+
+	Ref<TopBar> topBar;
+	Ref<Shortcuts> leftButtons;
+	Ref<Button> playBtn;
+	Ref<Button> playerProfileBtn;
+	Ref<QM_TextUI> buildInfo;
+
+	Ref<SceneObject> questsContainer;
+	std::vector<Ref<TrackedQuest>> dailyQuests;
+	std::vector<Ref<TrackedQuest>> weeklyQuests;
+
+	Ref<Button> dailyChallengeBtn;
+	Ref<SceneObject> dailyChallengeGlow;
+	Ref<SceneObject> dailyChallengeTick;
+
+	Ref<Button> dailyRewardBtn;
+	Ref<SceneObject> dailyRewardGlow;
+	Ref<SceneObject> dailyRewardTick;
+	Ref<SceneObject> dailyRewardWarning;
+
+	Ref<Button> bossBattleBtn;
+	Ref<Image> bossBattleIcon;
+	Ref<SceneObject> bossBattleGlow;
+	Ref<SceneObject> bossBattleTick;
+
+	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, buildInfo, questsContainer, dailyQuests, weeklyQuests,
+		dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow, dailyRewardTick,
+		dailyRewardWarning, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
+
+protected:
+	void OnCreate() override;
+	void OnUpdate() override;
+
+private:
+	void PlayClicked();
+	void DailyRewardClicked();
+	void DailyChallengeClicked();
+	void BossBattleClicked();
+
+	void OnSkuSettingsChanged(const Sku&) { RefreshState(); }
+	void OnLocsChanged();
+	void RefreshSettings();
+	void RefreshState();
+	void DailyRewardPipButton();
+	void UpdateDailyChallengePipGlow();
+	Task<> BossPipButton();
+	Task<> InitQuests();
+
+	// These are in opening_popups.cpp.
+	Task<> ShowMainMenuPopups();
+	Task<> ShowEndedSeasons();
+	Task<> TryShowBossBattleEndedPopup();
+
+	// The screen lasts no longer than its player's run.
+	std::shared_ptr<ZuvPlayer> player;
+
+	bool IsUnderMaintenance = false;
+	bool HasOpened = false;
+	DateTime LastSkuRefresh;
+};

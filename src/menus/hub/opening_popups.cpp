@@ -1,0 +1,82 @@
+// What the main menu has to tell when it opens, one thing after another and each only once.
+
+#include "analytics/events/analytics_manager.h"
+#include "common/basics/debug.h"
+#include "common/text/format.h"
+#include "menus/hub/main_menu.h"
+#include "orvel/endpoints.h"
+#include "settings/document/sku_settings.h"
+#include "user/leaderboards/boss_leaderboard_handler.h"
+#include "user/wallets/rank_season_manager.h"
+#include "user/zuv_player.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+void ReportBossRewards(const BossBattleEvent& event, const Vessa::Wallets& rewards)
+{
+	const std::string fromWhere = "Boss Leaderboard" + event.id + FormatValue(DateTime(event.startDate));
+	for (const auto& [wallet, items] : rewards) {
+		for (const auto& [item, amount] : items)
+			AnalyticsManager::GainCurrency(fromWhere, item, item, int(amount));
+	}
+}
+
+} // namespace
+
+Task<> MainMenu::ShowMainMenuPopups()
+{
+	co_await ShowEndedSeasons();
+	if (Exists())
+		co_await TryShowBossBattleEndedPopup();
+}
+
+Task<> MainMenu::ShowEndedSeasons()
+{
+	for (const auto& season : SkuSettings::GetEndedEvents<RankedSeasonEvent>()) {
+		if (!player->Data().rankedCache.hasSeenEndedEvents.insert(season->id))
+			continue;
+		player->SaveAndSync();
+		if (player->PlayerRankSeasonManager->IsCacheForEvent(*season))
+			co_await MenuPopups::ShowRankedSeasonEnded(season);
+		if (!Exists())
+			co_return;
+	}
+}
+
+Task<> MainMenu::TryShowBossBattleEndedPopup()
+{
+	using namespace BossBattleLeaderboardHandler;
+	const auto event = SkuSettings::GetLatestEndedEvent<BossBattleEvent>();
+	if (!event || player->Data().bossBattleSaveData.HasClaimedBossEvent(event->id))
+		co_return;
+	const BossBattleLeaderboardRank rank = co_await LoadRank(player->ID(), GetLeaderboardId(event->id));
+	if (!Exists() || rank.score <= 0)
+		co_return;
+
+	Orvel::RewardsClaimResponse reply;
+	try {
+		reply = co_await Orvel::ZUV_BOSS_ClaimFinalRewards(*player, event->id);
+	} catch (const std::exception& error) {
+		if (Exists()) {
+			QMDebug::LogError(fmt::format("Failed claiming boss battle stage rewards! {}", error.what()));
+			MenuPopups::ShowInternetErrorPopup(std::current_exception()).IgnoreFailure();
+		}
+		co_return;
+	}
+
+	// The service has paid, so the wallets take it even when the player has left the screen meanwhile.
+	if (reply.Success())
+		player->UpdateWalletCaches(*reply.NewBalances);
+	else
+		QMDebug::LogError("Unsuccessful boss battle claim " + reply.Error.value_or(""));
+	if (reply.Success() || reply.Error == "NOTHING_TO_CLAIM" || reply.Error == "ALREADY_CLAIMED") {
+		player->Data().bossBattleSaveData.SetCompletedBossEvent(event->id);
+		player->SaveAndSync();
+	}
+	if (!reply.Success() || !Exists())
+		co_return;
+	co_await MenuPopups::ShowBossBattleEndedPopup(event, *reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()));
+	ReportBossRewards(*event, *reply.Rewards);
+}
