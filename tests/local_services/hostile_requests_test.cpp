@@ -23,12 +23,46 @@ struct Row {
 
 	// Gives the victim something to lose. What it returns stands in for $theirs.
 	std::function<std::string(TestServices&, const TestAccount& victim)> prepare;
+
+	// For what is not kept in the database.
+	std::function<bool(TestServices&, const TestAccount& victim, const std::string& theirs)> isStillThere;
 };
+
+void PrintTo(const Row& row, std::ostream* stream)
+{
+	*stream << row.path;
+}
 
 std::string SaveAFile(TestServices& services, const TestAccount& victim)
 {
 	services.Get(victim, "storage/save/buffer", {{"filename", "Profile.save"}, {"data", "progress"}});
 	return "Profile.save";
+}
+
+std::string OpenALobby(TestServices& services, const TestAccount& victim)
+{
+	return services.Get(victim, "matchmaking/create", {{"bucket", "PrivateMatch"}}).at("matchID");
+}
+
+std::string ReserveASoloMatch(TestServices& services, const TestAccount& victim)
+{
+	return services.Get(victim, "matchmaking/create", {{"bucket", "Tutorial"}}).at("matchID");
+}
+
+bool CanBeLeft(TestServices& services, const TestAccount& victim, const std::string& lobby)
+{
+	return services.Get(victim, "matchmaking/leave", {{"matchID", lobby}}).at("leftMatch");
+}
+
+std::string BeginASearch(TestServices& services, const TestAccount& victim)
+{
+	services.BeginAsking(victim, "matchmaking/play", {{"bucket", "ranked"}});
+	return "ranked";
+}
+
+bool CanBeCancelled(TestServices& services, const TestAccount& victim, const std::string& bucket)
+{
+	return services.Ask(victim, "matchmaking/play/cancel", {{"bucket", bucket}}).error.empty();
 }
 
 const Row kRows[] = {
@@ -65,6 +99,18 @@ const Row kRows[] = {
 		{fmt::format(R"({{"options":{{"metadata":"{}"}}}})", std::string(5000, 'x'))}, SaveAFile},
 	{"pubsub/user/read", R"({"channel":"inbox"})"},
 	{"pubsub/user/remove"},
+
+	{"leaderboard/top", R"({"leaderboardID":"board","limit":10})", {R"({"limit":-1})", R"({"limit":2000000000})"}},
+	{"leaderboard/rank", R"({"leaderboardID":"board","userID":"$own"})"},
+	{"matchmaking/create", R"({"bucket":"Tutorial"})", {R"({"bucket":"ranked"})", R"({"bucket":"Training"})"}},
+	{"matchmaking/join", R"({"matchID":"NOSUCH"})", {R"({"matchID":"$theirs"})"}, ReserveASoloMatch, CanBeLeft},
+	{"matchmaking/leave", R"({"matchID":"NOSUCH"})", {R"({"matchID":"$theirs","playerGlobalID":"$other"})"}, OpenALobby,
+		CanBeLeft},
+	{"matchmaking/remove", R"({"matchID":"NOSUCH"})", {R"({"matchID":"$theirs"})"}, OpenALobby, CanBeLeft},
+	{"matchmaking/play", R"({"bucket":"ranked","identifier":"$own"})",
+		{R"({"identifier":"$other"})", R"({"bucket":"Tutorial"})"}},
+	{"matchmaking/play/cancel", R"({"bucket":"$theirs","identifier":"$own"})", {R"({"identifier":"$other"})"}, BeginASearch,
+		CanBeCancelled},
 };
 
 class HostileRequests : public LocalServicesTest, public testing::WithParamInterface<Row> {
@@ -157,6 +203,7 @@ TEST_P(HostileRequests, AreRefusedAndChangeNothing)
 	EXPECT_THAT(Ask(caller, row.path, honest).error,
 		testing::Not(testing::AnyOf(kInvalidRequest, kAccessDenied, kTooLarge, kTooManyRequests, Envelopes::kInvalidSignature)));
 	EXPECT_EQ(RowsOf(victim, DumpDatabase()), victimsRows);
+	EXPECT_TRUE(!row.isStillThere || row.isStillThere(*this, victim, theirs));
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryPath, HostileRequests, testing::ValuesIn(kRows),

@@ -53,6 +53,9 @@ Documents::Documents(LocalServices& services) : services(services)
 	for (const std::string& path : Files::ListFiles(folder, true))
 		AddFixed(*services.routes, path, ReadWholeFile(Files::Join(folder, path)));
 
+	AddFixed(*services.routes, "appdocs/4/appdocs/qm-profanity-list-regex.json",
+		ReadWholeFile(ContentPath("settings/word_list.json")));
+
 	const Json branches = {{"Default", {{"branch", kBranch}}}};
 	AddFixed(*services.routes, fmt::format("appdocs/{}/appdocs/skuBranch", kAppId), Envelopes::Signed(branches.dump()));
 }
