@@ -37,6 +37,15 @@ std::string ScenePath(const SceneObject& object)
 	return SceneName(object) + ":" + object.Path();
 }
 
+SceneObject* FindRecursive(const SceneObject& object, const std::function<bool(const SceneObject&)>& selector)
+{
+	for (SceneObject* child : object.Children()) {
+		if (SceneObject* found = selector(*child) ? child : FindRecursive(*child, selector))
+			return found;
+	}
+	return nullptr;
+}
+
 SceneObject* FindActiveChildThatContainsName(const SceneObject& object, std::string_view name, bool recursive)
 {
 	for (SceneObject* child : object.Children()) {

@@ -35,6 +35,9 @@ inline SceneObject* FindChildWithName(const SceneObject& object, std::string_vie
 	return object.FindDescendant(name);
 }
 
+// The first descendant that the selector accepts, or null. The object itself is not asked about.
+SceneObject* FindRecursive(const SceneObject& object, const std::function<bool(const SceneObject&)>& selector);
+
 // Does not look at or into a child that is switched off.
 SceneObject* FindActiveChildThatContainsName(const SceneObject& object, std::string_view name, bool recursive = true);
 

@@ -1,4 +1,5 @@
 #include "analytics/attribution/attribution_manager.h"
+#include "analytics/marketing/marketing_services.h"
 #include "engine/scene/scene.h"
 #include "support/support.h"
 
@@ -73,6 +74,26 @@ TEST_F(Attribution, TheManagerPassesCallsOnUntilItIsDestroyed)
 			R"("revenue":"4.99","quantity":"1"})",
 			"ad store 0.25", "stop", "start", "stop"));
 	EXPECT_FALSE(AttributionManager::IsSdkStarted());
+}
+
+TEST_F(Attribution, MarketingEventsArriveUnderThePlatformsNames)
+{
+	InstantiateWithSdk();
+	AttributionManager::StartSdk();
+	TakeCalls();
+
+	AttributionAnalytics service;
+	AnalyticsData level("LevelAchieved", {{"level", 4}});
+	AnalyticsData milestone("ftue_first_open", {{"userId", "own"}});
+	service.SendDataEventWithID({}, "ann", level);
+	service.SendDataEventWithID({}, "ann", milestone);
+	service.SendDataEventWithID({.Enabled = false}, "ann", level);
+	service.SendIAPEventWithID({.Enabled = false}, "ann", {});
+	service.SendIAPEventWithID({}, "ann", {"gems", "Gems", 4.99f, "EUR"});
+	EXPECT_THAT(TakeCalls(),
+		ElementsAre(R"(attribution_level_achieved {"attribution_level":"4","userId":"ann"})",
+			R"(ftue_first_open {"userId":"own"})", testing::StartsWith("purchase")));
+	EXPECT_FALSE(service.PassFilter(AnalyticsServiceFilter::Base));
 }
 
 TEST_F(Attribution, ASecondManagerLeavesTheFirstRunning)

@@ -127,6 +127,9 @@ TEST(SceneObjectExtensions, SearchDepthFirst)
 	EXPECT_EQ(ScenePath(*FindChildWithName(root, "OkButton")), "Main:Root/Hidden/OkButton");
 	EXPECT_EQ(ScenePath(*FindActiveChildThatContainsName(root, "Button")), "Main:Root/Panel/BackButton");
 	EXPECT_EQ(ScenePath(*FindActiveChildThatContainsName(root, "Button", false)), "Main:Root/OkButton");
+	const auto isButton = [](const SceneObject& object) { return object.name.ends_with("Button"); };
+	EXPECT_EQ(ScenePath(*FindRecursive(root, isButton)), "Main:Root/Hidden/OkButton");
+	EXPECT_EQ(FindRecursive(*FindChildWithName(root, "OkButton"), isButton), nullptr);
 
 	std::string visited;
 	SetLayerRecursively(root, 3);
