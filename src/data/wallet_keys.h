@@ -17,6 +17,9 @@ constexpr const char* kUniversalToken = "UniversalToken";
 constexpr const char* kDailyBossBattleToken = "DailyBossBattleToken";
 constexpr const char* kBattlegroundClaimPrefix = "Claim_LB_";
 
+// Of the product that such a claim is spent on.
+constexpr const char* kBattlegroundRewardPrefix = "Purchase_LB_";
+
 constexpr const char* kAdventure = "Adventure";
 constexpr const char* kPurchasedPrefix = "Purchased_";
 

@@ -21,4 +21,16 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 	return database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period = ?", {account, kind, period});
 }
 
+bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day)
+{
+	return day > DaysTaken(database, account, kind).latest && Take(database, account, kind, std::to_string(day));
+}
+
+Days DaysTaken(Database& database, std::string_view account, std::string_view kind)
+{
+	const auto [count, latest] = *database.One<int64_t, int64_t>(
+		"SELECT COUNT(*), MAX(CAST(period AS INTEGER)) FROM claims WHERE account = ? AND kind = ?", {account, kind});
+	return {count, latest};
+}
+
 } // namespace Local::Claims

@@ -13,4 +13,14 @@ void Declare(Database& database);
 
 bool IsTaken(Database& database, std::string_view account, std::string_view kind, std::string_view period = {});
 
+// For a kind whose periods are days. False also when a later day was taken: a clock that is set back opens nothing.
+[[nodiscard]] bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day);
+
+struct Days {
+	int64_t count = 0;
+	int64_t latest = 0;
+};
+
+Days DaysTaken(Database& database, std::string_view account, std::string_view kind);
+
 } // namespace Local::Claims

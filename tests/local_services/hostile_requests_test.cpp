@@ -1,6 +1,7 @@
 // Nobody acts for another. Every path has a row here, and every request below must be refused and change nothing.
 
 #include "common/basics/strings.h"
+#include "local_services/bank/bank.h"
 #include "local_services/envelopes.h"
 #include "support/local_services/local_services_test.h"
 
@@ -37,6 +38,15 @@ std::string SaveAFile(TestServices& services, const TestAccount& victim)
 {
 	services.Get(victim, "storage/save/buffer", {{"filename", "Profile.save"}, {"data", "progress"}});
 	return "Profile.save";
+}
+
+// Gives coins, packs, a win and quests, and names one of those.
+std::string Enrich(TestServices& services, const TestAccount& victim)
+{
+	services.Get(victim, "bank/purchase/item", {{"accountHolder", victim.id}, {"item", "InitialPack"}, {"quantity", 1}});
+	const Json quests = services.Get(victim, "quests/get");
+	services.Services().Get<Bank>().WalletsOf(victim.id).Add(WalletKeys::kStats, "WinGame", 1);
+	return quests["PlayerQuests"]["DailyQuests"][0]["Id"];
 }
 
 std::string OpenALobby(TestServices& services, const TestAccount& victim)
@@ -97,8 +107,33 @@ const Row kRows[] = {
 		{R"({"owner":"$other"})", R"({"owner":null})"}, SaveAFile},
 	{"storage/save/buffer", R"({"filename":"$theirs","data":"mine","options":{"metadata":"{}"}})",
 		{fmt::format(R"({{"options":{{"metadata":"{}"}}}})", std::string(5000, 'x'))}, SaveAFile},
+
+	{"bank/balances", R"({"accountHolder":"$own","wallets":["Currencies"]})",
+		{R"({"accountHolder":"$other"})", R"({"accountHolder":"$other","wallets":["RankSeason","Cards"]})",
+			Json{{"wallets", std::vector<std::string>(100, "Cards")}}.dump()},
+		Enrich},
+	{"bank/purchase/item", R"({"accountHolder":"$own","item":"InitialPack","quantity":1})",
+		{R"({"accountHolder":"$other","item":"DeckSlot"})", R"({"quantity":2})", R"({"quantity":0})",
+			R"({"item":"Convert_PrimaryToken","quantity":-1})", R"({"item":"DeckSlot","quantity":184467440737095517})",
+			R"({"item":"DailyChallengeReward","quantity":18446744073709551615})", R"({"item":"Card_Puffling"})",
+			R"({"item":"Cosmetic_AvatarDreadPlimp"})", R"({"item":"Level_60"})"},
+		Enrich},
+	{"support/giftcode/redeem", R"({"giftCode":"WELCOME"})", {R"({"giftCode":"%"})", R"({"giftCode":""})"}},
 	{"pubsub/user/read", R"({"channel":"inbox"})"},
-	{"pubsub/user/remove"},
+	{"pubsub/user/remove", R"({"message":"WELCOME"})"},
+	{"quests/get"},
+	{"quests/claim", R"({"QuestId":"$theirs"})", {"{}", R"({"QuestId":null})"}, Enrich},
+	{"quests/reroll", R"({"QuestId":"$theirs"})", {"{}", R"({"QuestId":"' OR 1=1 --"})"}, Enrich},
+	{"achievements/claim", R"({"AchievementId":"FirstLantern"})", {"{}", R"({"AchievementId":"*"})"}, Enrich},
+	{"dailyRewards/claim"},
+	{"zuv/dailyStore/get"},
+	{"zuv/dailyStore/reroll"},
+	{"zuv/dailyStore/claim", R"({"Type":1,"TokenIndex":0})",
+		{"{}", R"({"Type":2})", R"({"TokenIndex":-1})", R"({"TokenIndex":3})", R"({"Type":0,"CardType":4294967296})"}, Enrich},
+	{"cardPack/open", R"({"CardPackId":"ClassicCardPack"})", {"{}", R"({"CardPackId":"DailyCardCrate"})"}, Enrich},
+	{"ranked/claim", R"({"EventId":"r0000"})", {"{}", R"({"EventId":""})"}},
+	{"zuv/boss/claimStage", R"({"EventId":"b0000"})", {"{}", R"({"EventId":"zzzzzzzzzzzzzzzzzzzzzzzzz"})"}},
+	{"zuv/boss/claimEnd", R"({"EventId":"b0000"})", {"{}", R"({"EventId":"1y2p0ij32e8e8"})"}},
 
 	{"leaderboard/top", R"({"leaderboardID":"board","limit":10})", {R"({"limit":-1})", R"({"limit":2000000000})"}},
 	{"leaderboard/rank", R"({"leaderboardID":"board","userID":"$own"})"},

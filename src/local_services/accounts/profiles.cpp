@@ -98,14 +98,6 @@ Json ContactSupport(Database& database, const Call& call)
 	return {{"caseName", fmt::format("ZUV-{:04}", *number)}};
 }
 
-// Nothing here writes to an inbox, so each is empty.
-Json ReadInbox(Database&, const Call& call)
-{
-	return {{"channel",
-		{{"channel", call.Text("channel")}, {"messages", Json::array()},
-			{"serverTime", Vessa::ToMilliseconds(call.now.UnixTime())}}}};
-}
-
 Json Time(Database&, const Call& call)
 {
 	return {{"date", {{"time", Vessa::ToMilliseconds(call.now.UnixTime())}}}};
@@ -138,13 +130,11 @@ Profiles::Profiles(LocalServices& services)
 	add("user/consent/status", ConsentStatus);
 	add("user/delete/cancel", CancelRemoval);
 	add("support/contact", ContactSupport, {.largestBody = 2 * kLongestSupportMessage});
-	add("pubsub/user/read", ReadInbox);
 
 	const auto always = [&](const char* path, const Json& reply, RouteOptions options = {}) {
 		services.routes->Add(Service::Account, path, [reply](const Call&) { return reply; }, options);
 	};
 	always("user/delete/games", {{"games", Json::array({fmt::format("app:{}", QMApplication::APP_ID)})}});
-	always("pubsub/user/remove", Json::object());
 
 	// The services send no mail, and say so.
 	always("support/generateNewPassword", {{"result", false}}, {.access = Access::Anyone});

@@ -30,14 +30,17 @@ public:
 	// Unpacks products without taking their costs, draws what is random, and keeps to the limits of cards and currencies.
 	Granted Grant(AccountWallets& wallets, const Wallets& rewards);
 
+	// Of a product that can be bought only once.
+	bool HasBought(const std::string& account, const std::string& productId) const;
+
 	// For whatever else is drawn for a player.
 	Random random;
 
 private:
 	Json Balances(const Call& call) const;
 	Json Purchase(const Call& call);
-	void RequireBuyable(const Product& product, int64_t quantity, const AccountWallets& wallets) const;
-	void NotePurchase(const Product& product, const Call& call);
+	const Product& ProductOnSale(const std::string& id, DateTime now) const;
+	void ClaimWithinLimit(const std::string& id, int64_t quantity, const AccountWallets& wallets, DateTime now);
 
 	Database& database;
 	const Economy& economy;

@@ -6,7 +6,7 @@
 
 namespace Local {
 
-struct EconomyContent;
+class EconomyContent;
 
 // The whole days from 1970 to a time, for days that begin this long after midnight UTC; and back.
 int64_t DayOf(DateTime time, TimeSpan utcOffset = {});
@@ -60,6 +60,9 @@ public:
 	BossEvent BossEventAt(DateTime time) const;
 	std::string StormIdAt(DateTime time) const;
 
+	// The keys of the cosmetics that are for sale for a limited time.
+	Vessa::Texts OffersAt(DateTime time) const;
+
 	// Nothing for an id that none has.
 	std::optional<Season> FindSeason(int64_t longId) const;
 	std::optional<BossEvent> FindBossEvent(std::string_view id) const;
@@ -69,6 +72,8 @@ public:
 	Json EventsAt(DateTime time) const;
 
 private:
+	Turn TurnAt(DateTime time, char kind, int32_t days) const;
+
 	const EconomyContent& content;
 };
 

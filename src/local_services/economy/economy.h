@@ -7,14 +7,13 @@ struct Sku;
 
 namespace Local {
 
-// The rules of content/services, and the two documents that tell the game of them. It needs no other module.
+// The rules of content/services/economy, and the two documents that tell the game of them. It needs the Documents.
 class Economy final : public Module {
 public:
 	// Throws a JsonError that names the file and the field of every mistake.
 	explicit Economy(LocalServices& services);
 
-	// Plain JSON, neither signed nor scrambled. The same object comes back until the day changes at midnight UTC, so whatever
-	// is made from it may be kept for as long as the pointers are equal.
+	// Plain JSON, neither signed nor scrambled. The same object comes back until the day changes at midnight UTC.
 	std::shared_ptr<const std::string> SettingsDocument(DateTime now) const;
 
 	// The bank's catalogue, as plain JSON. It never changes.
@@ -30,8 +29,5 @@ private:
 	mutable std::shared_ptr<const std::string> settingsDocument;
 	mutable int64_t settingsDay = 0;
 };
-
-// Adds the Economy, the Bank and the game services.
-void AddEconomyModules(LocalServices& services);
 
 } // namespace Local

@@ -1,0 +1,220 @@
+#include "local_services/bank/bank.h"
+
+#include "local_services/claims.h"
+#include "local_services/economy/card_rolls.h"
+#include "local_services/economy/content.h"
+#include "local_services/economy/economy.h"
+#include "local_services/routes.h"
+
+namespace Local {
+namespace {
+
+constexpr const char* kItemNotFound = "ERR_BANK_PURCHASE_ITEM_NOT_FOUND";
+constexpr const char* kInvalidQuantity = "ERR_BANK_APP_INVALID_QUANTITY";
+constexpr const char* kLimitReached = "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT";
+constexpr const char* kTooSoon = "ERR_BANK_PURCHASE_TOO_SOON";
+
+constexpr const char* kPurchaseClaim = "purchase";
+constexpr size_t kMostWalletsAtOnce = 32;
+
+// Amounts in the content have 32 bits, so none times this overflows.
+constexpr int64_t kLargestQuantity = 1'000'000;
+
+// Stops at what 32 bits hold, so that products within products cannot overflow either.
+int64_t Multiplied(int64_t amount, int64_t times)
+{
+	return std::min<__int128>(__int128(amount) * times, INT32_MAX);
+}
+
+int64_t RoomFor(const std::string& wallet, const std::string& item, const AccountWallets& wallets, const EconomyContent& content)
+{
+	const int64_t most = content.LimitOf(wallet, item).value_or(AccountWallets::MostIn(wallet));
+	return std::max<int64_t>(most - wallets.Amount(wallet, item), 0);
+}
+
+// One grant under way.
+class Payment {
+public:
+	Payment(const EconomyContent& content, AccountWallets& wallets, Random& random)
+		: content(content), wallets(wallets), random(random)
+	{}
+
+	void Pay(const Wallets& rewards, int64_t times = 1)
+	{
+		for (const auto& [wallet, items] : rewards) {
+			for (const auto& [item, amount] : items)
+				Pay(wallet, item, Multiplied(amount, times));
+		}
+	}
+
+	Granted granted;
+
+private:
+	void Pay(const std::string& wallet, const std::string& item, int64_t amount)
+	{
+		if (IsContainerWallet(wallet))
+			return PayProduct(item, amount);
+		if (wallet != Orvel::kRandomRewardsWallet)
+			return PayItem(wallet, item, amount);
+		for (int64_t drawn = 0; drawn < amount; ++drawn)
+			PayProduct(Draw(*content.settings.RandomItems.Find(item), random), 1);
+	}
+
+	void PayProduct(const std::string& id, int64_t times)
+	{
+		const Product& product = content.products.at(id);
+		if (product.level) {
+			if (wallets.Amount(WalletKeys::kLevels, product.level->item) == product.level->number - 1)
+				Pay(product.rewards);
+			return;
+		}
+		Pay(product.rewards, times);
+		for (const auto& [inner, count] : product.products)
+			PayProduct(inner, Multiplied(count, times));
+	}
+
+	void PayItem(const std::string& wallet, const std::string& item, int64_t amount)
+	{
+		const int64_t spare = amount - Deposit(wallet, item, amount, granted.rewards);
+		const Product* product = spare > 0 ? content.FindProduct(ProductIdOf(wallet, item)) : nullptr;
+		if (!product)
+			return;
+		granted.overMaximum[wallet][item] += spare;
+		for (const auto& [otherWallet, items] : product->overMaximum) {
+			for (const auto& [otherItem, each] : items)
+				Deposit(otherWallet, otherItem, Multiplied(each, spare), granted.compensation);
+		}
+	}
+
+	// Says how much of it had room.
+	int64_t Deposit(const std::string& wallet, const std::string& item, int64_t amount, Wallets& receipt)
+	{
+		const int64_t fitting = std::min(amount, RoomFor(wallet, item, wallets, content));
+		if (fitting <= 0)
+			return 0;
+		wallets.Add(wallet, item, fitting);
+		receipt[wallet][item] += fitting;
+		return fitting;
+	}
+
+	const EconomyContent& content;
+	AccountWallets& wallets;
+	Random& random;
+};
+
+Json BankModelOf(const Wallets& wallets)
+{
+	Json model = Json::object();
+	for (const auto& [name, wallet] : wallets)
+		model[name] = {{"walletName", name}, {"currencies", JsonOf(wallet)}};
+	return model;
+}
+
+} // namespace
+
+Bank::Bank(LocalServices& services) : database(services.database), economy(services.Get<Economy>())
+{
+	AccountWallets::Declare(database);
+	services.routes->Add(Service::Account, "bank/balances", [this](const Call& call) { return Balances(call); });
+	services.routes->Add(Service::Account, "bank/purchase/item", [this](const Call& call) { return Purchase(call); });
+}
+
+Granted Bank::Grant(AccountWallets& wallets, const Wallets& rewards)
+{
+	Payment payment(economy.content, wallets, random);
+	payment.Pay(rewards);
+	return payment.granted;
+}
+
+Json Bank::Balances(const Call& call) const
+{
+	const Texts names = call.body.Require("wallets").As<Texts>();
+	if (names.size() > kMostWalletsAtOnce)
+		throw Refusal(kInvalidRequest);
+
+	// Opponents see each other's rank.
+	if (names != Texts{Orvel::RankedSeasonSettings::WalletKeys::WalletId})
+		call.RequireOwn("accountHolder");
+
+	const AccountWallets wallets = WalletsOf(call.Text("accountHolder"));
+	Wallets balances;
+	for (const std::string& name : names)
+		balances[name] = wallets.Read(name);
+	return {{"wallets", BankModelOf(balances)}};
+}
+
+Json Bank::Purchase(const Call& call)
+{
+	call.RequireOwn("accountHolder");
+	const std::string id = call.Text("item");
+	const int64_t quantity = call.Integer("quantity", INT64_MIN, INT64_MAX);
+	const Product& product = ProductOnSale(id, call.now);
+
+	const bool isSoldSingly = product.limit != PurchaseLimit::None && product.limit != PurchaseLimit::WhileThereIsRoom;
+	if (quantity < 1 || quantity > (isSoldSingly ? 1 : kLargestQuantity))
+		throw Refusal(kInvalidQuantity);
+
+	Wallets costs = product.costs;
+	for (auto& [wallet, items] : costs) {
+		for (auto& [item, cost] : items)
+			cost *= quantity;
+	}
+
+	// Being too poor is no refusal, so what was claimed by then has to be undone here.
+	Transaction purchase(database);
+	AccountWallets wallets = WalletsOf(call.account);
+	ClaimWithinLimit(id, quantity, wallets, call.now);
+	if (!wallets.TrySpend(costs))
+		return {{"purchaseSuccess", false}, {"wallets", BankModelOf(wallets.Touched())}};
+
+	const Granted granted = Grant(wallets, {{kProductsWallet, {{id, quantity}}}});
+	purchase.Commit();
+	const Json receipt = {{"name", id}, {"rewardCount", quantity}, {"finalRewards", JsonOf(granted.rewards)}};
+	return {{"purchaseSuccess", true}, {"wallets", BankModelOf(wallets.Touched())},
+		{"wholePurchaseRewardList", Json::array({receipt})}};
+}
+
+const Product& Bank::ProductOnSale(const std::string& id, DateTime now) const
+{
+	const Product* product = economy.content.FindProduct(id);
+	if (!product || !product->forSale)
+		throw Refusal(kItemNotFound);
+	if (!product->offerKey.empty() && std::ranges::count(economy.calendar.OffersAt(now), product->offerKey) == 0)
+		throw Refusal(kItemNotFound);
+	return *product;
+}
+
+void Bank::ClaimWithinLimit(const std::string& id, int64_t quantity, const AccountWallets& wallets, DateTime now)
+{
+	const Product& product = economy.content.products.at(id);
+	switch (product.limit) {
+	case PurchaseLimit::None:
+		return;
+	case PurchaseLimit::Once:
+		if (!Claims::Take(database, wallets.account, kPurchaseClaim, id))
+			throw Refusal(kLimitReached);
+		return;
+	case PurchaseLimit::OncePerDay:
+		if (!Claims::TakeDay(database, wallets.account, "daily:" + id, DayOf(now, economy.settings.DailyStore->DailyUtcOffset)))
+			throw Refusal(kTooSoon);
+		return;
+	case PurchaseLimit::WhileThereIsRoom: {
+		const auto& [wallet, items] = *product.rewards.begin();
+		const auto& [item, amount] = *items.begin();
+		if (amount * quantity > RoomFor(wallet, item, wallets, economy.content))
+			throw Refusal(kLimitReached);
+		return;
+	}
+	case PurchaseLimit::NextLevel:
+		if (const int64_t level = wallets.Amount(WalletKeys::kLevels, product.level->item); level != product.level->number - 1)
+			throw Refusal(level >= product.level->number ? kLimitReached : kItemNotFound);
+		return;
+	}
+}
+
+bool Bank::HasBought(const std::string& account, const std::string& productId) const
+{
+	return Claims::IsTaken(database, account, kPurchaseClaim, productId);
+}
+
+} // namespace Local

@@ -1,0 +1,228 @@
+#include "common/basics/strings.h"
+#include "data/medals.h"
+#include "local_services/economy/content_checker.h"
+#include "local_services/economy/content_checks.h"
+#include "local_services/economy/rewards.h"
+
+namespace Local {
+namespace {
+
+using namespace WalletKeys;
+using fmt::format;
+
+// A claim draws one by one, inside a frame.
+constexpr int64_t kMostDraws = 20;
+
+class RewardChecker : ContentChecker {
+public:
+	explicit RewardChecker(const EconomyContent& content) : ContentChecker(content)
+	{
+		CheckPrices();
+		for (const auto& [id, product] : content.writtenProducts)
+			CheckProduct(id, product);
+		CheckTables();
+		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
+		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
+		CheckFeats();
+		CheckDays();
+		CheckSeasons();
+		CheckBosses();
+		for (const auto& [code, gift] : content.gifts) {
+			const auto isPlain = [](char letter) { return (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9'); };
+			Expect(!code.empty() && std::ranges::all_of(code, isPlain), "Gifts." + code, "a code is made of capitals and digits");
+			Check(format("Gifts.{}.rewards", code), gift.rewards);
+		}
+		mistakes.ThrowIfFailed();
+	}
+
+private:
+	bool IsItem(const std::string& wallet, const std::string& item) const
+	{
+		if (const std::string product = ProductIdOf(wallet, item); !product.empty())
+			return content.FindProduct(product) && (wallet != kCards || records.allCardsData.allCards.Find(item));
+		if (IsContainerWallet(wallet))
+			return content.FindProduct(item);
+		if (wallet == Orvel::kRandomRewardsWallet)
+			return settings.RandomItems.contains(item);
+		if (wallet == kCurrencies)
+			return IsCurrency(item);
+		if (wallet == MedalKeys::kMedalWalletId)
+			return records.allMedalData.allMedals.Find(item);
+		if (wallet == kStats)
+			return StatOf(item).has_value();
+		if (wallet == kAdventure)
+			return item.starts_with(kPurchasedPrefix) && ParseEnum<CampaignId>(item.substr(item.find('_') + 1));
+		if (wallet == kMisc)
+			return item == kDeckSlot || item == kRemoveAds || item.starts_with(kPreBuiltPrefix);
+		return (wallet == kDailyChallenge && item == kDailyChallengeToken) || (wallet == kLevels && item == kPlayerXp);
+	}
+
+	bool IsCurrency(const std::string& name) const
+	{
+		// A pack of a set without cards could never be opened.
+		if (content.cardRolls.contains(name) && !settings.CardPacks->Packs.contains(name))
+			return false;
+		return records.allCurrencyData.GetCurrencyFromName(name) || name == kDailyBossBattleToken ||
+			name.starts_with(kBattlegroundClaimPrefix);
+	}
+
+	void Check(const std::string& place, const Wallets& amounts)
+	{
+		for (const auto& [wallet, items] : amounts) {
+			const int64_t most = wallet == Orvel::kRandomRewardsWallet ? kMostDraws : INT32_MAX;
+			for (const auto& [item, amount] : items) {
+				Expect(IsItem(wallet, item), place, format(R"(the wallet "{}" has no item "{}")", wallet, item));
+				Expect(amount >= 1 && amount <= most, place, format(R"(the amount of "{}" must be from 1 to {})", item, most));
+			}
+		}
+	}
+
+	// The game reads a product's rewards off the catalogue, and takes what it was not given for spare.
+	void CheckFixed(const std::string& place, const Wallets& amounts)
+	{
+		Check(place, amounts);
+		const auto isIndirect = [](const auto& wallet) {
+			return wallet.first == Orvel::kRandomRewardsWallet || IsContainerWallet(wallet.first);
+		};
+		Expect(std::ranges::none_of(amounts, isIndirect), place, "must name its items: nothing random, and no products");
+	}
+
+	void CheckPrices()
+	{
+		const Prices& prices = content.prices;
+		for (const auto& [every, rewards] : prices.playerLevels.rewardsEvery)
+			CheckFixed(format("Prices.playerLevels.rewardsEvery.{}", every), rewards);
+		for (const auto& [every, rewards] : prices.heroLevels.rewardsEvery)
+			CheckFixed(format("Prices.heroLevels.rewardsEvery.{}", every), rewards);
+		CheckFixed("Prices.matchStep", prices.matchStep);
+		CheckFixed("Prices.rewardStep", prices.rewardStep);
+		CheckFixed("Prices.battlegroundRun", prices.battlegroundRun);
+		CheckFixed("Prices.limits", prices.limits);
+	}
+
+	void CheckProduct(const std::string& id, const Product& product)
+	{
+		const std::string place = "Products." + id;
+		CheckFixed(place + ".costs", product.costs);
+		CheckFixed(place + ".rewards", product.rewards);
+		CheckFixed(place + ".overMaximum", product.overMaximum);
+		Check(place + ".products", {{kProductsWallet, product.products}});
+		Texts visited;
+		Expect(!Contains(id, id, visited), place + ".products", "it comes with itself");
+
+		const bool hasReward = !product.rewards.empty() && !product.rewards.begin()->second.empty();
+		const bool isLimited = product.limit == PurchaseLimit::Once || product.limit == PurchaseLimit::OncePerDay;
+		Expect(!product.forSale || !product.costs.empty() || isLimited, place, "what is free must be Once or OncePerDay");
+		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
+		Expect(product.limit != PurchaseLimit::NextLevel && !IsLevel(id), place, "levels are made from the Prices only");
+	}
+
+	static bool IsLevel(const std::string& id)
+	{
+		return id.starts_with("Level") && Strings::Parse<int>(id.substr(id.rfind('_') + 1));
+	}
+
+	bool Contains(const std::string& outer, const std::string& wanted, Texts& visited) const
+	{
+		const Product* product = content.FindProduct(outer);
+		if (!product || std::ranges::count(visited, outer) > 0)
+			return false;
+		visited.push_back(outer);
+		return std::ranges::any_of(product->products,
+			[&](const auto& inner) { return inner.first == wanted || Contains(inner.first, wanted, visited); });
+	}
+
+	void CheckTables()
+	{
+		for (const auto& [key, products] : settings.RandomItems) {
+			const std::string place = format("{}.{}", content.randomCards.contains(key) ? "RandomCards" : "RandomItems", key);
+			Expect(!products.empty(), place, "has nothing to draw");
+			for (const auto& [id, weight] : products)
+				ExpectKnown(content.FindProduct(id) && weight > 0, place, "product with a weight above 0 named", id);
+		}
+		for (const auto& [id, roll] : settings.CardRollWeights) {
+			Expect(content.cardRolls.contains(id), "CardRollWeights." + id, "rolls are made from the CardRolls");
+			for (const auto& [rarity, cards] : roll)
+				Expect(!cards.empty(), "CardRolls." + id, format("has no {} card to draw", ToString(rarity)));
+		}
+		for (const auto& [key, reward] : settings.QuestSettings->RandomRewards) {
+			for (const std::string& item : reward.PossibleCurrencies)
+				CheckFixed("QuestSettings.RandomRewards." + key, {{reward.WalletId, {{item, reward.Count}}}});
+		}
+	}
+
+	void CheckQuests(const std::string& kindPlace, const Orvel::QuestTypeSettings& kind)
+	{
+		for (const auto& [id, quest] : kind.Quests) {
+			const std::string place = format("{}.Quests.{}", kindPlace, id);
+			if (quest->Rewards) {
+				Check(place + ".Rewards", RewardsOf(*quest->Rewards));
+				continue;
+			}
+			for (const auto& [percentage, rewards] : *quest->MilestoneRewards) {
+				Expect(percentage >= 1 && percentage <= 100, place + ".MilestoneRewards", "percentages go from 1 to 100");
+				Check(format("{}.MilestoneRewards.{}", place, percentage), RewardsOf(rewards));
+			}
+		}
+	}
+
+	void CheckFeats()
+	{
+		for (const auto& [id, feat] : settings.AchievementsSettings->Achievements)
+			Check("AchievementsSettings.Achievements." + id, RewardsOf(*feat));
+	}
+
+	void CheckDays()
+	{
+		const auto& days = settings.DailyRewards->Rewards;
+		for (size_t day = 0; day < days.size(); ++day)
+			Check(format("DailyRewards.Rewards[{}]", day), RewardsOf(days[day]));
+		for (const std::string& token : settings.DailyStore->PossibleDailyTokens)
+			ExpectKnown(IsCurrency(token), "DailyStore.PossibleDailyTokens", "currency", token);
+		for (const int32_t amount : settings.DailyStore->TokenRewards)
+			Expect(amount > 0, "DailyStore.TokenRewards", "must be above 0");
+	}
+
+	void CheckSeasons()
+	{
+		for (const auto& [key, tiers] : settings.RankedSeason->TierSettings) {
+			for (int season = 1; season <= content.seasonCount; ++season) {
+				for (const auto& [number, tier] : tiers)
+					CheckTier(format("RankedSeason.TierSettings.{}.{}", key, number), tier, SeasonReplacements(season));
+			}
+		}
+	}
+
+	void CheckTier(const std::string& place, const Orvel::RankedSeasonTierSettings& tier, const Vessa::TextMap& replacements)
+	{
+		if (tier.CompletionRewards)
+			Check(place + ".CompletionRewards", RewardsOf(*tier.CompletionRewards, replacements));
+
+		// The ranked screens show a step's lines as they stand.
+		for (const Orvel::RankedSeasonStepRewards& step : tier.StepRewards)
+			CheckFixed(place + ".StepRewards", RewardsOf(step.Rewards, replacements));
+	}
+
+	void CheckBosses()
+	{
+		const Orvel::BossEventSettings& bosses = settings.GameEvents.Bosses;
+		for (const BossBattleMetadata& event : content.calendar.bosses.turns) {
+			const std::string place = "GameEvents.Bosses.Rewards." + event.bossRewards;
+			const Orvel::BossRewards& rewards = *bosses.Rewards.Find(event.bossRewards);
+			const Vessa::TextMap replacements = bosses.Settings.Find(event.bossSettings)->GetItemIdReplacements();
+			for (const auto& [stage, lines] : rewards.StageIdRewards)
+				Check(format("{}.StageIdRewards.{}", place, stage), RewardsOf(lines, replacements));
+			for (const Orvel::WalletLeaderboardReward& bracket : *rewards.FinalRewards)
+				Check(place + ".FinalRewards", RewardsOf(*bracket.Rewards, replacements));
+		}
+	}
+};
+
+} // namespace
+
+void CheckRewards(const EconomyContent& content)
+{
+	const RewardChecker checker(content);
+}
+
+} // namespace Local
