@@ -1,18 +1,12 @@
 #pragma once
 
-#include "engine/core/ordered_map.h"
+#include "data/storm_sets.h"
 #include "engine/core/task.h"
 #include "simbridge/events/match_flow_events.h"
 #include "simbridge/model/player_info.h"
 #include "simulation/forward.h"
 
 #include <map>
-
-// The name of the child record that a storm brings in each round.
-using Storm = OrderedMap<int, std::string>;
-
-// The storms that the settings offer, by id. An id may be listed without a storm.
-using StormSets = OrderedMap<std::string, std::optional<Storm>>;
 
 // How many of each item an account owns, by the name of the item's id.
 using Wallet = std::map<std::string, int64_t, std::less<>>;
