@@ -163,7 +163,7 @@ void Application::AllowScreenSleep(bool allowed)
 bool Application::OpenUrl(const std::string& url)
 {
 	// Addresses come from servers too, and the desktop would just as well open a file or start a program.
-	if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:"))
+	if (!url.starts_with("https://") && !url.starts_with("http://"))
 		return false;
 	lastOpenedUrl = url;
 	return options.headless || SDL_OpenURL(url.c_str()) == 0;
