@@ -70,7 +70,7 @@ public:
 	void AllowScreenSleep(bool allowed);
 	bool IsScreenSleepAllowed() const { return screenMaySleep; }
 
-	// Hands a web or mail address to the desktop; refuses anything else. Headless, it is only noted.
+	// Hands a web address to the desktop; refuses anything else. Headless, it is only noted.
 	bool OpenUrl(const std::string& url);
 	const std::string& LastOpenedUrl() const { return lastOpenedUrl; }
 
