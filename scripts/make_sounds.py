@@ -331,7 +331,17 @@ def match_effects():
         tape.save_effect(name, peak=min(0.85, 0.12 * np.abs(tape.samples).max() / loudness(tape.samples)))
 
 
+def splash():
+    """Two steps and a hop, the wick catches, and the music box says good evening. The times are those of the film."""
+    tape = Tape(2.8)
+    parts = [*run(wood, "F4 C5", 0.3, 0.1, 0.5, 0.28), (0.85, glide("C5", "F5", 0.16), 0.2), (1.02, gust(700, 0.4, 0.15), 0.4),
+             *run(string, "F3 C4 A4", 0.03, 1.0, 0.5, 1.08), *run(music_box, "F5 A5 C6 F6", 0.12, 0, 0.5, 1.1)]
+    for at, sound, level in parts:
+        tape.add(at, sound, level)
+    tape.save_effect("splash", peak=0.5)
+
+
 if __name__ == "__main__":
-    for compose in (click, select, card_play, match_effects, menu_music, match_music, second_match_music):
+    for compose in (click, select, card_play, splash, match_effects, menu_music, match_music, second_match_music):
         if compose.__name__ in sys.argv or len(sys.argv) == 1:
             compose()

@@ -6,9 +6,8 @@
 #include "data/game_data.h"
 #include "engine/app/application.h"
 
-void StartServices(Application& application)
+Task<> LoadRecordsSoundAndTexts()
 {
-	ResourceLoader::InitializeAsync();
 	AtlasLateBinding::Instance();
 	GameData::Shipped().Install();
 	Audio::Init(GameData::Shipped().All().allAudio);
@@ -16,7 +15,13 @@ void StartServices(Application& application)
 
 	LocalizationManager& texts = LocalizationManager::Instance();
 	texts.Initialise();
-	const Task<> loading = texts.LoadAsync();
+	return texts.LoadAsync();
+}
+
+void StartServices(Application& application)
+{
+	ResourceLoader::InitializeAsync();
+	const Task<> loading = LoadRecordsSoundAndTexts();
 	while (!loading.IsDone())
 		application.RunFrame();
 	loading.Result();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 
+class AdHandler;
 class ClientBridge;
 class IServer;
 class ZuvPlayer;
@@ -24,6 +25,7 @@ public:
 	static Game* Instance();
 	static User::PlayerService* PlayerService();
 	static std::shared_ptr<ZuvPlayer> Player();
+	static ::AdHandler* AdHandler() { return Instance() ? Instance()->adHandler.get() : nullptr; }
 
 	// Null when the player cannot play on, and has been told why.
 	virtual Task<std::shared_ptr<ZuvPlayer>> LoadPlayer() = 0;
@@ -58,4 +60,5 @@ protected:
 	void LoadPlayerService();
 
 	Ref<User::PlayerService> playerService;
+	std::shared_ptr<::AdHandler> adHandler;
 };

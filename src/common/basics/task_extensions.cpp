@@ -11,6 +11,11 @@ void TaskExtensions::RunAsync(Task<> task, TaskExceptionHandling taskExceptionHa
 	});
 }
 
+void TaskExtensions::RunUnlessCancelled(Task<> task)
+{
+	RunAsync(Await(std::move(task), TaskExceptionHandling::Throw), TaskExceptionHandling::Throw);
+}
+
 Task<> TaskExtensions::Await(Task<> task, TaskExceptionHandling taskExceptionHandling)
 {
 	try {

@@ -15,6 +15,9 @@ namespace TaskExtensions {
 // Lets a task run on by itself.
 void RunAsync(Task<> task, TaskExceptionHandling taskExceptionHandling);
 
+// The same under Throw, for a task whose cancellation is no fault.
+void RunUnlessCancelled(Task<> task);
+
 // Waits for a task and applies the policy to its failure. Cancellation passes quietly.
 Task<> Await(Task<> task, TaskExceptionHandling taskExceptionHandling);
 

@@ -76,7 +76,7 @@ int Application::Run()
 
 void Application::RunFrame()
 {
-	Step(options.headless ? FrameLoop::kUsualFrame : WaitForNextFrame());
+	Step(options.headless && !options.realTime ? FrameLoop::kUsualFrame : WaitForNextFrame());
 }
 
 TimeSpan Application::WaitForNextFrame()

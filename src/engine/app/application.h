@@ -26,6 +26,9 @@ struct ApplicationOptions {
 	// Needs no display and no sound device, and draws only for screenshots.
 	bool headless = false;
 
+	// Headless too, frames keep the wall clock's pace, as they must when another process answers.
+	bool realTime = false;
+
 	// Draws without OpenGL even where it is there.
 	bool softwareDrawing = false;
 };

@@ -3,10 +3,12 @@
 #include "data/card_id.h"
 #include "data/ids.h"
 #include "menus/framework/menu.h"
+#include "simbridge/model/player_info.h"
 
 // What screens are opened with, apart from the screens, so that one can lead to another without knowing it.
 
 struct BossBattleEvent;
+struct StarterCampaignLevelStepData;
 
 struct GameModesMenuData : MenuData {
 	explicit GameModesMenuData(GameType gameType) : gameType(gameType) {}
@@ -14,6 +16,23 @@ struct GameModesMenuData : MenuData {
 	// Chooses the tab.
 	GameType gameType;
 	bool joinPrivateGame = false;
+};
+
+struct LobbyMenuData : MenuData {
+	GameInfo gameInfo;
+};
+
+// For a match whose opponent is known beforehand.
+struct TwoPlayerLobbyMenuData : LobbyMenuData {
+	SimBridge::PlayerInfo playerOne;
+	SimBridge::PlayerInfo playerTwo;
+};
+
+struct TutorialLobbyMenuData : TwoPlayerLobbyMenuData {
+	const StarterCampaignLevelStepData* tutorialStepData = nullptr;
+
+	// -1 for no cutscene.
+	int dialogueId = -1;
 };
 
 struct BossBattleMenuData : MenuData {

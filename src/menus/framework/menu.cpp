@@ -82,7 +82,7 @@ Task<> Menu::Close()
 
 void Menu::CloseAsync()
 {
-	TaskExtensions::RunAsync(Close(), TaskExceptionHandling::Throw);
+	TaskExtensions::RunUnlessCancelled(Close());
 }
 
 void Menu::ShowSceneOpenAnim()

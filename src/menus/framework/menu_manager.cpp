@@ -80,7 +80,7 @@ Task<Ref<Menu>> MenuManager::OpenMenu(std::string sceneName, MenuDataPtr data, O
 
 void MenuManager::OpenMenuAsync(std::string sceneName, MenuDataPtr data, OpenOptions options)
 {
-	TaskExtensions::RunAsync(OpenMenu(std::move(sceneName), std::move(data), std::move(options)), TaskExceptionHandling::Throw);
+	TaskExtensions::RunUnlessCancelled(OpenMenu(std::move(sceneName), std::move(data), std::move(options)));
 }
 
 // What lies above the entry. The main menu is the bottom of every stack, so what lies below that goes too.
@@ -201,6 +201,13 @@ Task<> MenuManager::Load(Entry entry)
 	} catch (...) {
 		entry->menuStatus = MenuStatus::unloaded;
 		throw;
+	}
+
+	// The game has restarted meanwhile, and nobody would ever unload this.
+	if (!Exists()) {
+		if (entry->scene)
+			Scenes::Unload(*entry->scene);
+		throw TaskCancelled();
 	}
 	entry->menu = entry->scene->Find<Menu>(Search::IncludeInactive);
 	if (!entry->menu) {

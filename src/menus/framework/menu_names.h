@@ -12,6 +12,7 @@ constexpr const char* EndGameRewards = "EndGameRewards";
 constexpr const char* Feats = "Feats";
 constexpr const char* GameModes = "GameModes";
 constexpr const char* InGameUI = "InGameUI";
+constexpr const char* InitialLoadingUI = "InitialLoadingUI";
 constexpr const char* Lobby = "Lobby";
 constexpr const char* MainMenu = "MainMenu";
 constexpr const char* Quests = "Quests";

@@ -3,6 +3,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/core/global_state.h"
+#include "user/game.h"
 
 #include <deque>
 
@@ -38,6 +39,20 @@ std::function<void()> OrNothing(std::function<void()> action)
 	return action ? std::move(action) : [] {};
 }
 
+bool OfferEscapeToPanel()
+{
+	const MenuPopups* host = MenuPopups::Instance();
+	if (!host)
+		return false;
+	for (const SceneObject* child : std::views::reverse(host->popupContainer->Children())) {
+		if (auto* panel = child->GetComponent<PopupPanel>(); panel && panel->IsShowing) {
+			panel->OnEscape();
+			return true;
+		}
+	}
+	return false;
+}
+
 } // namespace
 
 struct MenuPopups::Request {
@@ -67,7 +82,7 @@ Popup* MenuPopups::ActivePopup()
 bool MenuPopups::TryClosePopup()
 {
 	if (!activePopup)
-		return false;
+		return OfferEscapeToPanel();
 	if (activePopup->CanClose)
 		activePopup->Close();
 	return true;
@@ -83,13 +98,14 @@ void MenuPopups::OnGameRestarted()
 // Waits for the request's turn and for a host. Null when the request was dropped.
 Task<Ref<Popup>> MenuPopups::Open(Request request)
 {
+	const auto player = Game::Player();
 	auto ticket = std::make_shared<Ticket>();
 	queue.push_back(ticket);
 	for (;; co_await NextFrame()) {
 		if (request.replacesCard && dynamic_cast<CardPopup*>(ActivePopup()))
 			TryClosePopup();
 		const auto place = PlaceOf(ticket);
-		if (!place)
+		if (!place || (player && player != Game::Player()))
 			co_return nullptr;
 		if (*place == 0 && Instance())
 			break;
@@ -117,10 +133,10 @@ Task<Ref<Popup>> MenuPopups::Open(Request request)
 	co_return popup;
 }
 
-Task<Ref<Popup>> MenuPopups::Show(PopupContent content, PopupOptions options)
+Task<Ref<Popup>> MenuPopups::Show(PopupContent content, PopupOptions options, TemplateReference MenuPopups::* popupTemplate)
 {
 	GenericPopup::Check(content);
-	const Ref<Popup> popup = co_await Open({&MenuPopups::genericPopupTemplate, options.canShowBackground});
+	const Ref<Popup> popup = co_await Open({popupTemplate, options.canShowBackground});
 	if (popup)
 		dynamic_cast<GenericPopup&>(*popup).LoadAndShow(std::move(content), options.canBackgroundAndEscKeyClosePopup);
 	co_return popup;

@@ -31,7 +31,7 @@ public:
 	static Popup* ActivePopup();
 	static bool IsPopupActive() { return ActivePopup() != nullptr; }
 
-	// Closes the popup if it allows that. True whenever there was one.
+	// Closes the popup if it allows that, or else tells a panel of Escape. True whenever there was either.
 	static bool TryClosePopup();
 
 	// Drops the popup on screen and all that wait.
@@ -42,6 +42,7 @@ public:
 	static Task<> ShowGenericPopup(PopupContent content, PopupOptions options = {});
 
 	// These end when the popup has closed.
+	static Task<> Ask(PopupContent content, PopupOptions options = {});
 	static Task<> ShowOkPopup(
 		std::string title, std::string body, std::function<void()> onOkClicked = {}, PopupOptions options = {});
 	static Task<> ShowOkCancelPopup(std::string title, std::string body, std::function<void()> onOkClicked,
@@ -106,6 +107,6 @@ private:
 	struct Request;
 
 	static Task<Ref<Popup>> Open(Request request);
-	static Task<Ref<Popup>> Show(PopupContent content, PopupOptions options);
-	static Task<> Ask(PopupContent content, PopupOptions options);
+	static Task<Ref<Popup>> Show(PopupContent content, PopupOptions options,
+		TemplateReference MenuPopups::* popupTemplate = &MenuPopups::genericPopupTemplate);
 };

@@ -19,6 +19,9 @@ class RewardGroup;
 // raised or nothing is to be shown; when that task fails, the host destroys the panel. Otherwise it destroys itself.
 class PopupPanel : public Component {
 public:
+	// The topmost panel that is showing takes the key, whatever it does with it.
+	virtual void OnEscape() {}
+
 	// Until closing begins.
 	bool IsShowing = false;
 };
@@ -46,8 +49,8 @@ public:
 		std::shared_ptr<const BossBattleEvent> battle, Vessa::Wallets rewards, Vessa::Wallets sharedRewards) = 0;
 };
 
-// Lets the player choose between the device's save and the cloud's. Nobody waits for it.
-class SaveChoicePopup : public Component {
+// Lets the player choose between the device's save and the cloud's.
+class SaveChoicePopup : public PopupPanel {
 public:
-	virtual void Init(const Vessa::Client::DataConflict<PlayerSaveData>& conflict, std::function<void()> onCompleted) = 0;
+	virtual void Init(const Vessa::Client::DataConflict<PlayerSaveData>& conflict) = 0;
 };

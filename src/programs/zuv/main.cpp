@@ -1,5 +1,7 @@
 #include "app/quick_play.h"
 #include "app/start_services.h"
+#include "app/startup_settings.h"
+#include "app/zuv_game.h"
 #include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "engine/app/script.h"
@@ -7,6 +9,8 @@
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
 #include "engine/system/user_folders.h"
+#include "local_services/in_process.h"
+#include "vessa/chosen_server.h"
 
 #include <charconv>
 #include <fmt/format.h>
@@ -17,12 +21,16 @@ namespace {
 
 constexpr std::string_view kUsage = R"(Usage: zuv [options] [HERO [OPPONENT]]
 
-  --match             Play against the AI, as without any option. The heroes may be named;
+Without options the game starts, and runs its own services in this process.
+
+  --server ADDRESS    Use the zuv_server at that address instead, such as http://127.0.0.1:8080.
+  --no-splash         Leave out the film at the start.
+  --match             Only play against the AI, without an account. The heroes may be named;
                       a boss as the opponent makes it a boss battle.
-  --seed N            Deal the match of that number.
+  --seed N            The same, and deal the match of that number.
   --headless          Run without a window or sound; no display is needed.
   --size WxH          The size of the window, such as 1280x720.
-  --scene NAME        Open content/scenes/NAME.json instead of a match.
+  --scene NAME        Open content/scenes/NAME.json instead of the game.
   --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
                       With - as the file, steps are read from standard input as they come.
   --data FOLDER       Keep the user's files in that folder.
@@ -45,7 +53,12 @@ struct UsageError : std::runtime_error {
 };
 
 struct CommandLine {
+	bool IsWholeGame() const { return !match && scene.empty(); }
+
 	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg"};
+	std::string server;
+	bool splash = true;
+	bool match = false;
 	std::string scene;
 	std::optional<int> seed;
 	std::vector<std::string> heroes;
@@ -84,7 +97,11 @@ CommandLine Parse(std::span<char*> arguments)
 		else if (option == "--size")
 			line.options.size = ParseSize(value());
 		else if (option == "--match")
-			line.scene.clear();
+			line.match = true;
+		else if (option == "--server")
+			line.server = value();
+		else if (option == "--no-splash")
+			line.splash = false;
 		else if (option == "--seed")
 			line.seed = ParseSeed(value());
 		else if (option == "--scene")
@@ -102,6 +119,8 @@ CommandLine Parse(std::span<char*> arguments)
 		else
 			throw UsageError("unknown option " + option);
 	}
+	line.match |= line.seed || !line.heroes.empty();
+	line.options.realTime = !line.server.empty();
 	return line;
 }
 
@@ -119,17 +138,43 @@ void OpenMatch(const CommandLine& line, Application& application)
 	opening.Result();
 }
 
-int Play(const CommandLine& line)
+void Open(const CommandLine& line, Application& application)
 {
-	if (!line.dataFolder.empty())
-		UserFolders::Redirect(line.dataFolder);
-	const std::string script = line.script.empty() || line.script == kStandardInput ? "" : ReadWholeFile(line.script);
-	Application application(line.options);
+	if (line.IsWholeGame()) {
+		StartupSettings::Current().showsSplash &= line.splash;
+		Scenes::Load(ZuvGame::kSceneName);
+		return;
+	}
 	StartServices(application);
 	if (line.scene.empty())
 		OpenMatch(line, application);
 	else
 		Scenes::Load(line.scene);
+}
+
+void UseServer(const std::string& address)
+try {
+	Vessa::UseServer(address);
+} catch (const std::invalid_argument& error) {
+	throw UsageError(error.what());
+}
+
+int Play(const CommandLine& line)
+{
+	Application::QuitOnSignals();
+	if (!line.dataFolder.empty())
+		UserFolders::Redirect(line.dataFolder);
+	const std::string script = line.script.empty() || line.script == kStandardInput ? "" : ReadWholeFile(line.script);
+
+	// Before the application, so that they outlast the player.
+	std::optional<InProcessServices> services;
+	if (!line.server.empty())
+		UseServer(line.server);
+	else if (line.IsWholeGame())
+		services.emplace(line.options.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
+
+	Application application(line.options);
+	Open(line, application);
 
 	// The first frame lays the scene out; what depends on the layout follows in the second.
 	application.RunFrame();
@@ -146,7 +191,9 @@ int Play(const CommandLine& line)
 		application.Screenshot().SavePng(line.screenshot);
 	if (!line.screenshot.empty() || (line.options.headless && !line.script.empty()))
 		application.Quit();
-	return application.Run();
+	const int exitCode = application.Run();
+	ZuvGame::FlushBeforeQuit(application);
+	return exitCode;
 }
 
 // Nobody watches a headless run, so its exit code has to tell of what went wrong on the way.

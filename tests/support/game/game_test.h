@@ -1,6 +1,7 @@
 #pragma once
 
 #include "support/display/fixture.h"
+#include "support/local_services/local_services_test.h"
 #include "vessa/models/bank.h"
 
 class ZuvPlayer;
@@ -15,7 +16,7 @@ struct PlayerSaveData;
 //
 // Nothing runs before the first boot, so a test may prepare the services first. What waits here steps frames, and throws
 // std::runtime_error when the simulated time runs out.
-class GameTest : public DisplayTest {
+class GameTest : public TestServices, public DisplayTest {
 protected:
 	explicit GameTest(ApplicationOptions options = {});
 	~GameTest() override;
@@ -26,13 +27,13 @@ protected:
 	// Ends when the title stands.
 	void BootToTitle();
 
-	// From the title: gives the device a new account, without the account screen.
-	void SignUp();
+	// From the title: signs the device in without the account screen, as in SignIn(SignUp("Mira")).
+	void SignIn(const TestAccount& which);
 
 	// From the title: presses Play, and ends when the main menu stands. What it shows on opening may still come.
 	void PlayToMainMenu();
 
-	// The three above in a row.
+	// The three above in a row, with a new account unless the test has put one into "account".
 	void BootToMainMenu();
 
 	// Ends the game as closing its window does, and forgets all that is not in a file. Any boot may follow.
@@ -50,6 +51,7 @@ protected:
 	static PlayerSaveData& Save();
 
 	void WaitUntil(const std::function<bool()>& condition, TimeSpan limit = 60s);
+	void WaitUntil(std::string_view what, const std::function<bool()>& condition, TimeSpan limit = 60s);
 
 	template <class T>
 	T WaitFor(Task<T> task)
@@ -58,7 +60,8 @@ protected:
 		return task.Result();
 	}
 
-	// Until the screen is on top, open and uncovered.
+	// On top, open and uncovered.
+	static bool IsOnScreen(std::string_view sceneName);
 	void WaitForScreen(std::string_view sceneName);
 
 	// Waits until the object is there and can be pressed, then clicks it.
@@ -68,4 +71,8 @@ protected:
 	// Whether there is an active object of that name; whether a text on the screen contains the words.
 	static bool IsShown(std::string_view path);
 	static bool ShowsText(std::string_view words);
+	void WaitForText(std::string_view words);
+
+	// The one that was signed in last.
+	TestAccount account;
 };

@@ -1,0 +1,122 @@
+#include "app/bundles/bundle_store.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/basics/strings.h"
+#include "engine/core/paths.h"
+#include "engine/net/web.h"
+#include "engine/system/crypto.h"
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
+#include "engine/system/workers.h"
+
+#include <filesystem>
+
+namespace {
+
+constexpr TimeSpan kListTimeout = 30s;
+constexpr TimeSpan kBundleTimeout = 10min;
+
+// Names come from a server, and become names of files.
+bool IsPlainName(std::string_view name)
+{
+	const auto isPlain = [](unsigned char letter) {
+		return std::isalnum(letter) || std::string_view("-_. ").find(letter) != std::string_view::npos;
+	};
+	return !name.empty() && !name.starts_with('.') && std::ranges::all_of(name, isPlain);
+}
+
+Task<std::string> Fetch(std::string url, TimeSpan timeout, std::string operation)
+{
+	WebResponse response = co_await Web::Send({.url = std::move(url), .timeout = timeout});
+	if (!response.IsSuccess())
+		throw BundleError(operation + " failed");
+	co_return std::move(response.body);
+}
+
+// The folder appears whole or not at all.
+void Unpack(const std::string& bundle, const BundleInfo& info, const std::string& folder)
+{
+	if (ToHex(Crypto::Md5(AsBytes(bundle))) != info.hash)
+		throw BundleError("The bundle " + info.hash + " arrived damaged");
+
+	const std::string unfinished = folder + ".part";
+	Files::DeleteWithContents(unfinished);
+	Files::CreateFolder(unfinished);
+	for (const auto& [path, text] : FromJsonText<OrderedMap<std::string, std::string>>(bundle, JsonReader(info.hash))) {
+		const std::optional<Bytes> bytes = FromBase64(text);
+		if (!bytes || !std::ranges::all_of(Strings::Split(path, '/'), IsPlainName))
+			throw BundleError("The bundle " + info.hash + " holds a file that cannot be unpacked");
+		const std::filesystem::path file = Files::Join(unfinished, path);
+		Files::CreateFolder(file.parent_path());
+		Files::Write(file, *bytes);
+	}
+	Files::Move(unfinished, folder);
+}
+
+} // namespace
+
+BundleStore::BundleStore(std::string address)
+	: address(std::move(address)), cacheFolder(Files::Join(UserFolders::Temporary(), "bundles"))
+{}
+
+Task<BundleInfos> BundleStore::GetBundleInfosAsync() const
+{
+	const std::string text = co_await Fetch(address + "/" + BundleInfo::kFileName, kListTimeout, "GetBundleInfosAsync");
+	const auto infos = FromJsonText<BundleInfos>(text, JsonReader(BundleInfo::kFileName));
+	for (const auto& [name, info] : infos) {
+		if (!IsPlainName(name) || !IsPlainName(info.hash) || info.size < 1 || info.size > std::numeric_limits<int32_t>::max())
+			throw BundleError("The list has a bundle with an unusable name, hash or size");
+	}
+	co_return infos;
+}
+
+Task<> BundleStore::DownloadAsync(std::string name, BundleInfo info) const
+{
+	const std::string folder = FolderOf(name, info);
+	const std::string url = address + "/" + Web::EscapeUrl(name + "_" + info.hash + ".bundle");
+	std::string bundle = co_await Fetch(url, kBundleTimeout, "DownloadDependenciesAsync");
+	co_await FileWorker().Run([bundle = std::move(bundle), info, folder] { Unpack(bundle, info, folder); });
+}
+
+void BundleStore::ClearBundleCache(const BundleInfos& infos) const
+{
+	for (const std::string& name : Files::ListFolders(cacheFolder)) {
+		const std::string versions = Files::Join(cacheFolder, name);
+		for (const std::string& hash : Files::ListFolders(versions)) {
+			if (std::ranges::none_of(infos, [&](const auto& entry) { return entry.second.hash == hash; }))
+				Files::DeleteWithContents(Files::Join(versions, hash));
+		}
+	}
+}
+
+bool BundleStore::IsCached(const std::string& name, const BundleInfo& info) const
+{
+	return Files::FolderExists(FolderOf(name, info));
+}
+
+int64_t BundleStore::GetDownloadSize(const BundleInfos& infos) const
+{
+	int64_t size = 0;
+	for (const auto& [name, info] : infos)
+		size += IsCached(name, info) ? 0 : info.size;
+	return size;
+}
+
+Task<> BundleStore::Mount(const BundleInfos& infos) const
+{
+	AssetManifest manifest = ResourceLoader::Manifest();
+	for (const auto& [name, info] : infos) {
+		const std::string folder = FolderOf(name, info);
+		AssetManifest added = AssetManifest::OfFolder(folder);
+		manifest.assets.merge(added.assets);
+		manifest.atlases.merge(added.atlases);
+		LayOverContent(folder);
+		Scenes::AddContentFolder(folder);
+	}
+	return ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderBundles>(std::move(manifest)));
+}
+
+std::string BundleStore::FolderOf(const std::string& name, const BundleInfo& info) const
+{
+	return Files::Join(cacheFolder, name + "/" + info.hash);
+}

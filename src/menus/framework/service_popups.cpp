@@ -1,0 +1,105 @@
+// The questions of MenuPopups that concern the services and the player.
+
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "engine/app/application.h"
+#include "menus/framework/menu_popups.h"
+#include "settings/error_texts.h"
+#include "settings/game_time.h"
+#include "settings/remote/update_settings.h"
+#include "user/game.h"
+#include "user/player_service.h"
+
+namespace {
+
+constexpr PopupOptions kNeedsAnswer = {.canBackgroundAndEscKeyClosePopup = false};
+
+LocalizationManager& Locs()
+{
+	return LocalizationManager::Instance();
+}
+
+bool IsInvalidSession(std::exception_ptr failure)
+try {
+	if (failure)
+		std::rethrow_exception(failure);
+	return false;
+} catch (const Vessa::InvalidSessionException&) {
+	return true;
+} catch (...) {
+	return false;
+}
+
+} // namespace
+
+Task<> MenuPopups::ShowLoggedOutPopup()
+{
+	return Game::Instance() ? Game::Instance()->OnInvalidSession() : Task<>();
+}
+
+Task<> MenuPopups::ShowInternetErrorPopup(std::exception_ptr failure, PopupOptions options)
+{
+	if (IsInvalidSession(failure))
+		return ShowLoggedOutPopup();
+	return ShowOkPopup(Locs().GetText("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure), {}, options);
+}
+
+Task<bool> MenuPopups::ShowInternetErrorTryAgainPopup(std::exception_ptr failure, PopupOptions options)
+{
+	if (IsInvalidSession(failure)) {
+		co_await ShowLoggedOutPopup();
+		co_return false;
+	}
+	co_return co_await CanTryAgainPopup(
+		Locs().GetText("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure), options);
+}
+
+Task<> MenuPopups::ShowSingleSessionConflict(std::function<void()> onPopupClosed)
+{
+	const auto player = Game::Player();
+	while (player && player == Game::Player() && Game::Instance()->IsIngame())
+		co_await NextFrame();
+	if (!player || player != Game::Player())
+		co_return;
+
+	const double seconds = std::chrono::duration<double>(Game::PlayerService()->Options()->autoBackupPeriod).count();
+	co_await Ask({.title = Locs().GetText("DEZ.Error"),
+					 .body = Locs().Format("SingleSessionErrorMessage", seconds),
+					 .right = {Locs().GetText("TryAgain"), [] {}},
+					 .left = {Locs().GetText("ExitGame"), [] { Application::Current().Quit(); }},
+					 .onPopupClosed = std::move(onPopupClosed)},
+		kNeedsAnswer);
+}
+
+void MenuPopups::ShowSingleSessionConflictAsync(const Vessa::Client::PlaySessionConflict&)
+{
+	// Until the restart the player makes no more backups, so it follows even a popup that went with its screen.
+	const Task<> asking = ShowSingleSessionConflict();
+	asking.WhenDone([game = Ref<Game>(Game::Instance())] {
+		if (game)
+			game->RestartGameAsync();
+	});
+	TaskExtensions::RunAsync(asking, TaskExceptionHandling::Throw);
+}
+
+Task<> MenuPopups::ShowRateGamePopup()
+{
+	const auto player = Game::Player();
+	if (!player)
+		return {};
+
+	const auto rate = [player] {
+		Application::Current().OpenUrl(UpdateSettingsManager::UpdateUrl());
+		player->Data().neverShowRateGamePrompt = true;
+		player->SaveAndSync();
+	};
+	const auto later = [player] {
+		player->Data().lastSeenRateGamePrompt = ZuvTimeUtil::OnlineTime();
+		player->SaveAndSync();
+	};
+	return Show({.title = Locs().GetText("RateGameTitle"),
+					.body = Locs().GetText("RateGameBody"),
+					.right = {Locs().GetText("Rate"), rate},
+					.left = {Locs().GetText("Later"), later}},
+		kNeedsAnswer, &MenuPopups::rateGamePopup);
+}

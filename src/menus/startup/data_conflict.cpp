@@ -1,0 +1,117 @@
+#include "menus/startup/data_conflict.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "common/localisation/localization_manager.h"
+#include "engine/app/application.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/startup/data_conflict_popup.h"
+#include "settings/application.h"
+#include "settings/remote/update_settings.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+namespace User::DataConflict {
+namespace {
+
+bool IsMenuReadyToShowConflict(const MenuManager& menus)
+{
+	return !(menus.IsTransitioning() && menus.HasOpenedMainMenu) && !menus.IsLoadingOrUnloadingMenu();
+}
+
+bool IsInMatchOrLobby(const MenuManager& menus)
+{
+	return menus.IsIngame() || menus.IsMenuOpened(MenuNames::Lobby);
+}
+
+bool IsRemoteTooNew(const SaveConflict& conflict)
+{
+	return conflict.remoteData && conflict.remoteData->IsFromNewerGame();
+}
+
+bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
+{
+	const auto player = Game::Player();
+	const auto isOurs = [&](const PlayerSaveData& save) { return save.miscId.empty() || save.miscId == player->ID(); };
+	return player && conflict.localData && conflict.remoteData && isOurs(*conflict.remoteData) && !isOurs(*conflict.localData);
+}
+
+// A player that is unloaded withdraws its question.
+bool IsOpen(const SaveConflict& conflict)
+{
+	return !conflict.WhenAnswered().IsDone();
+}
+
+// A popup that goes with its screen, unanswered, comes back on the next.
+Task<> HandleConflictWithUi(SaveConflict conflict, Ref<MenuManager> menus)
+{
+	menus->IsShowingDataConflict = true;
+	while (menus && IsOpen(conflict)) {
+		const Task<Ref<SaveChoicePopup>> making = MenuPopups::ShowDataConflictPopup();
+		co_await WhenAny({making});
+		const Ref<SaveChoicePopup> popup = making.Succeeded() ? making.Result() : nullptr;
+		if (!popup) {
+			if (menus && Game::Instance())
+				Game::Instance()->RestartGameAsync();
+			making.Result();
+			co_return;
+		}
+		popup->Init(conflict);
+		while (popup)
+			co_await NextFrame();
+	}
+	if (menus)
+		menus->IsShowingDataConflict = false;
+}
+
+} // namespace
+
+Task<> HandleConflictAsync(SaveConflict conflict)
+{
+	const Ref<MenuManager> menus = Game::Instance() ? MenuManager::Instance() : nullptr;
+	for (;;) {
+		while (menus && !IsMenuReadyToShowConflict(*menus))
+			co_await NextFrame();
+		co_await NextFrame();
+		if (!menus || !IsOpen(conflict))
+			co_return;
+		if (!IsInMatchOrLobby(*menus))
+			break;
+
+		// A match is never interrupted. But where the device's save must not replace the cloud's, the question waits for its end.
+		if (!IsRemoteTooNew(conflict) && !IsLocalOfAnotherAccount(conflict))
+			co_return co_await conflict.UseLocal();
+	}
+
+	if (IsRemoteTooNew(conflict)) {
+		ReportIncompatibleDataVersion(conflict.remoteData->savedByGameVersion, Occasion::Conflict);
+		co_await ShowUpdatePopup();
+	} else if (IsLocalOfAnotherAccount(conflict)) {
+		co_await conflict.UseRemote();
+		AnalyticsManager::ChoseCloudSave(StampOf(conflict.localData), StampOf(conflict.remoteData), true);
+		if (menus && Game::Player())
+			Game::Instance()->RestartGameAsync();
+	} else {
+		co_await HandleConflictWithUi(conflict, menus);
+	}
+}
+
+Task<> ShowUpdatePopup()
+{
+	const auto openStore = [] {
+		Application::Current().OpenUrl(UpdateSettingsManager::UpdateUrl());
+		dynamic_cast<GenericPopup&>(*MenuPopups::ActivePopup()).ButtonsInteractable(true);
+	};
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	return MenuPopups::ShowGenericPopup({.title = texts.GetText("NewVersion"),
+											.body = texts.GetText("NewerSaveFound"),
+											.right = {.text = texts.GetText("UpdateNow"), .onClick = openStore, .closes = false}},
+		{.canBackgroundAndEscKeyClosePopup = false});
+}
+
+void ReportIncompatibleDataVersion(const std::optional<DottedVersion>& version, Occasion occasion)
+{
+	AnalyticsManager::ReportIncompatibleDataVersion(version ? version->ToString() : "null", QMApplication::VersionText(),
+		occasion == Occasion::Conflict ? "conflict" : "play");
+}
+
+} // namespace User::DataConflict

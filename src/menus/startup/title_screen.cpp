@@ -1,0 +1,148 @@
+#include "menus/startup/title_screen.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/strings.h"
+#include "common/localisation/localization_manager.h"
+#include "engine/graphics/screen.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/startup/account_screen.h"
+#include "menus/startup/play_sequence.h"
+#include "settings/application.h"
+#include "settings/remote/profanity_filter.h"
+#include "user/game.h"
+#include "user/player_service.h"
+
+namespace {
+
+// Nothing also when the file cannot be read: Play will say so.
+std::optional<Vessa::Client::SavedIdentity> StoredIdentity()
+try {
+	return Game::PlayerService() ? Game::PlayerService()->LoadPlayerIdentityFile()->content : std::nullopt;
+} catch (const std::runtime_error&) {
+	return std::nullopt;
+}
+
+Task<> OpenAccountScreen(OpenOptions options)
+{
+	options.unloadCurrentScene = true;
+	return OpenWhenPossible(MenuNames::AccountManagement, std::make_shared<ZuvAccountManagementScreenData>(true), options);
+}
+
+} // namespace
+
+void TitleScreen::OnStart()
+{
+	Listen(playBtn->onClick, &TitleScreen::PlayClickedAsync);
+	Listen(playedBeforeBtn->onClick, &TitleScreen::OnIvePlayedBeforeClicked);
+	loading->SetActive(false);
+	Audio::PlayMusic("MusicMainMenu");
+	AnalyticsManager::FirstTimeUserExperience("title_screen");
+}
+
+void TitleScreen::UpdateLoginDetails()
+{
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	const auto identity = StoredIdentity();
+	logIn->SetActive(!identity);
+	loggedIn->SetActive(identity.has_value());
+
+	std::string line =
+		texts.Format("Copyright", fmt::format("{}.{}", QMApplication::VersionText(), QMApplication::BuildNumber()));
+	if (identity) {
+		const std::string& newerName = ZuvAccountManagementScreen::DisplayNameOverride;
+		loginName->SetText(Strings::IsBlank(newerName) ? identity->displayName.value_or("") : newerName);
+		line += fmt::format(" / {} {}", texts.GetText("DEZ.UserId"), identity->shortCode.value_or(""));
+	}
+	copyrightText->SetText(line);
+}
+
+bool TitleScreen::HasCustomEscKey()
+{
+	if (!MenuManager::Instance()->IsLoadingOrUnloadingMenu() && !MenuManager::Instance()->IsTransitioning())
+		quitPopup->Toggle();
+	return true;
+}
+
+Task<> TitleScreen::PlayClickedAsync()
+{
+	const BusyFlag::Scope scope = busy.Begin();
+	if (!scope)
+		co_return;
+	AnalyticsManager::FirstTimeUserExperience("play_clicked");
+	AnalyticsManager::CheckAndSendRetentionEvents();
+
+	const Task<> playing = PlayClicked();
+	co_await WhenAny({playing});
+	if (const std::exception_ptr failure = playing.Failure()) {
+		co_await Report(failure);
+		if (Exists())
+			co_await MenuManager::Instance()->UnloadTransitionScreen();
+		if (Exists())
+			playBtn->interactable = true;
+	}
+}
+
+Task<> TitleScreen::PlayClicked()
+{
+	playBtn->interactable = false;
+	Audio::PlayClick();
+	co_await WhileGameRuns(MenuManager::Instance()->LoadTransitionScreen());
+	co_await WhileGameRuns(ProfanityFilter::Init());
+	if (!player)
+		co_await LoadPlayer();
+
+	// Without a player, the game has said why, and the cover stays behind its popup.
+	if (!player)
+		co_return;
+	if (!player->HasVessaAccount())
+		co_return co_await OpenAccountScreen({.showTransition = true});
+	co_await PreparePlayer(player);
+	co_await OpenFirstScreen(player, this);
+}
+
+Task<> TitleScreen::OnIvePlayedBeforeClicked()
+{
+	const BusyFlag::Scope scope = busy.Begin();
+	if (!scope)
+		co_return;
+	Audio::PlayClick();
+	loading->SetActive(true);
+
+	const Task<> signingIn = SignIn();
+	co_await WhenAny({signingIn});
+	if (Exists())
+		loading->SetActive(false);
+	if (const std::exception_ptr failure = signingIn.Failure())
+		co_await Report(failure);
+}
+
+Task<> TitleScreen::SignIn()
+{
+	co_await LoadPlayer();
+	if (player)
+		co_await OpenAccountScreen({});
+}
+
+Task<> TitleScreen::LoadPlayer()
+{
+	if (!Game::Instance())
+		throw TaskCancelled();
+	const Task<std::shared_ptr<ZuvPlayer>> load = Game::Instance()->LoadPlayer();
+	co_await WhileGameRuns(load);
+	player = load.Result();
+}
+
+Task<> TitleScreen::Report(std::exception_ptr failure)
+{
+	if (!Exists() || !Game::Instance())
+		co_return;
+	const std::string message = "Failed loading player! Caught " + FullTextOf(failure);
+	QMDebug::LogError(message);
+	Clipboard::Set(message);
+	co_await MenuPopups::ShowInternetErrorPopup(failure);
+}
+
+REGISTER_KINDS(TitleScreen);
