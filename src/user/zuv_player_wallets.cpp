@@ -50,6 +50,17 @@ std::string WalletCacheFolder(std::string playerId)
 	return "WalletCache_" + playerId;
 }
 
+// On the file worker: waiting for the disk once for each wallet would hold up several frames.
+Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
+{
+	try {
+		const std::string scrambled = Vessa::TextureMaterial::change(json);
+		co_await player.WalletCacheStorage().WriteBytesAsync(Bytes(scrambled.begin(), scrambled.end()), key);
+	} catch (...) {
+		QMDebug::LogErrorFormat("Failed writing {} to cache storage: {}", key, FullTextOf(std::current_exception()));
+	}
+}
+
 } // namespace
 
 Task<> ZuvPlayer::RefreshWalletCaches()
@@ -139,11 +150,7 @@ try {
 }
 
 void ZuvPlayer::WriteWalletCache(const std::string& key, const ValueType& type, const void* value)
-try {
-	if (IsDeactivated())
-		return;
-	const std::string scrambled = Vessa::TextureMaterial::change(WriteJsonText(type, value));
-	WalletCacheStorage().WriteBytes(Bytes(scrambled.begin(), scrambled.end()), key);
-} catch (...) {
-	QMDebug::LogErrorFormat("Failed writing {} to cache storage: {}", key, FullTextOf(std::current_exception()));
+{
+	if (!IsDeactivated())
+		StoreCopy(*this, key, WriteJsonText(type, value));
 }

@@ -49,7 +49,7 @@ void LeaderboardScoreCache::Delete(const std::string& id)
 
 void LeaderboardScoreCache::Store() const
 {
-	TryWithStorage([&](StorageManager& storage) { storage.Write(*this, id); });
+	TryWithStorage([&](StorageManager& storage) { storage.WriteAsync(*this, id).IgnoreFailure(); });
 }
 
 bool LeaderboardScoreCache::IsValid(const std::string& wantedId, bool wantsHighPriority, int32_t wantedScores) const
