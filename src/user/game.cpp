@@ -25,6 +25,12 @@ std::shared_ptr<ZuvPlayer> Game::Player()
 	return service ? service->GetPlayer() : nullptr;
 }
 
+std::shared_ptr<ZuvPlayer> Game::PlayerWithWallets()
+{
+	const auto player = Player();
+	return player && player->IsSetUp() ? player : nullptr;
+}
+
 void Game::OnCreate()
 {
 	instance = this;

@@ -27,6 +27,9 @@ public:
 	static std::shared_ptr<ZuvPlayer> Player();
 	static ::AdHandler* AdHandler() { return Instance() ? Instance()->adHandler.get() : nullptr; }
 
+	// The same, but also null until the player is set up.
+	static std::shared_ptr<ZuvPlayer> PlayerWithWallets();
+
 	// Null when the player cannot play on, and has been told why.
 	virtual Task<std::shared_ptr<ZuvPlayer>> LoadPlayer() = 0;
 	virtual void LoadAdHandler(const std::string& userId) = 0;

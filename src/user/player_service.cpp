@@ -130,8 +130,16 @@ void PlayerService::WritePendingSave() const
 Task<> PlayerService::FlushSaveAndSync()
 {
 	WritePendingSave();
-	if (const auto player = GetPlayer(); player && player->IsPendingSync)
+	const auto player = GetPlayer();
+	if (!player || !player->IsPendingSync)
+		co_return;
+	try {
 		co_await player->SyncNow(false);
+	} catch (...) {
+		// Unloading ends a sync, which the next load makes up for.
+		if (!player->IsDeactivated())
+			throw;
+	}
 }
 
 Task<bool> PlayerService::FlushBeforeLeaving(TimeSpan timeLimit)

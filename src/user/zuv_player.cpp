@@ -21,8 +21,8 @@ namespace {
 
 int64_t StatOfSignedInPlayer(StatType stat)
 {
-	const auto player = Game::Player();
-	return player && player->IsSetUp() ? player->PlayerStatsManager->GetCachedStat(stat) : 0;
+	const auto player = Game::PlayerWithWallets();
+	return player ? player->PlayerStatsManager->GetCachedStat(stat) : 0;
 }
 
 TimeSpan StoreDayOffset()

@@ -1,0 +1,33 @@
+#include "simbridge/configured/configured_services.h"
+
+#include "settings/document/sku.h"
+#include "simulation/match/match_simulator.h"
+#include "user/stats/trackers/player_progress_stats.h"
+
+ConfiguredServices::ConfiguredServices(const Sku& settings) : settings(settings)
+{
+	const DedicatedServerSettings& server = settings.serverSettings;
+	serverSettings = {server.maxStartWaitTime, server.maxStartWaitTimePrivateMatch, server.canKillStaleSessions};
+}
+
+bool ConfiguredServices::EnforcesValidDecks() const
+{
+	return settings.serverSettings.enforceValidDeck;
+}
+
+bool ConfiguredServices::IsOnNaughtyList(std::string_view vessaId) const
+{
+	return std::ranges::count(settings.settings.naughtyList, vessaId) > 0;
+}
+
+const StormSets* ConfiguredServices::GetStormSets() const
+{
+	return settings.StormSettings ? &settings.StormSettings->stormSets : nullptr;
+}
+
+void ConfiguredServices::TrackProgress(Simulation::Player& player)
+{
+	MatchSimulator& sim = player.sim;
+	if (GameTypeExtensions::CanEarnStatsAndXp(sim.gameInfo.GameType) && !sim.playerInfos[player.playerIndex].isAIControlled)
+		progress[player.playerIndex] = &sim.Create<PlayerProgressStats>(sim, player);
+}

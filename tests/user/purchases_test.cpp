@@ -1,0 +1,115 @@
+#include "support/player/player_test.h"
+#include "user/wallets/stats_manager.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+using Purchase = PlayerTest;
+using enum VessaPurchaseFailedReason;
+
+constexpr const char* kPath = "bank/purchase/item";
+constexpr const char* kCatalogue = "storage/static/appdocs/21/appdocs/bank_purchasable_items";
+
+TEST_F(Purchase, FillsTheWalletsAndTellsWhatWasGranted)
+{
+	const VessaPurchaseResult result = Await(player->TryPurchaseProduct("InitialPack", 1));
+	ASSERT_TRUE(result.success);
+	EXPECT_EQ(result.purchaseFailedReason, None);
+	EXPECT_TRUE(player->IsHeroUnlocked(HeroId::Harrow));
+
+	ASSERT_TRUE(result.rewards.contains("Cards"));
+	for (const auto& [card, copies] : *result.rewards.Find("Cards"))
+		EXPECT_EQ(player->GetCardCount(ParseEnum<CardId>(card).value()), copies) << card;
+	for (const auto& [wallet, items] : result.sharedRewards)
+		EXPECT_TRUE(items.empty()) << wallet;
+}
+
+TEST_F(Purchase, TellsWhatTheBankHeldBack)
+{
+	wire->Answer(kCatalogue, {.status = 200, .body = R"({"items": {"Box": {"rewards": [
+		{"wallet": "Cards", "reward": {"A": 3, "B": 1, "C": 1}}, {"wallet": "Heroes", "reward": {"Lunet": 1}}]}}})"});
+	EXPECT_EQ(Await(ZuvPlayer::GetSharedRewards("Box", {{"Cards", {{"A", 1}, {"B", 2}}}})),
+		(Vessa::Wallets{{"Cards", {{"A", 2}, {"C", 1}}}, {"Heroes", {{"Lunet", 1}}}}));
+}
+
+TEST_F(Purchase, ThatWasPaidSucceedsWithoutTheCatalogue)
+{
+	wire->Fail(kCatalogue);
+	const LogCapture log;
+	const VessaPurchaseResult result = Await(player->TryPurchaseProduct("InitialPack", 1));
+	EXPECT_TRUE(result.success && !result.rewards.empty() && result.sharedRewards.empty());
+	EXPECT_EQ(log.Count("Error after purchasing product 'InitialPack'! "), 1);
+}
+
+TEST_F(Purchase, EachFailureHasItsReason)
+{
+	const auto reasonFor = [&](const std::string& product) {
+		const VessaPurchaseResult result = Await(player->TryPurchaseProduct(product, 1));
+		EXPECT_TRUE(!result.success && result.rewards.empty());
+		wire->Mend();
+		return result.purchaseFailedReason;
+	};
+	const LogCapture log;
+	EXPECT_EQ(reasonFor("Moon"), PurchaseItemNotFound);
+	EXPECT_EQ(reasonFor("DeckSlot"), NotEnoughFunds);
+	EXPECT_THAT(log.Messages(LogSeverity::Error),
+		ElementsAre(StartsWith("Error purchasing product 'Moon'! ERR_BANK_PURCHASE_ITEM_NOT_FOUND | "),
+			"Purchase failed! Not enough currency to buy 'DeckSlot'?"));
+
+	wire->Fail(kPath);
+	EXPECT_EQ(reasonFor("InitialPack"), NetworkException);
+	wire->Answer(kPath, {.status = 200, .body = "nonsense"});
+	EXPECT_EQ(reasonFor("InitialPack"), InvalidResponseException);
+
+	const std::pair<const char*, VessaPurchaseFailedReason> refusals[] = {{"ERR_BANK_PURCHASE_TOO_SOON", PurchaseTooSoon},
+		{"err_bank_purchase_too_soon", UnknownError}, {"ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT", AppMaximumPurchaseLimit},
+		{"ERR_API_IS_NOT_AVAILABLE", ApiUnavailableException}, {"ERR_SESSION_INVALID", InvalidSessionException}};
+	for (const auto& [code, reason] : refusals) {
+		wire->Refuse(kPath, code);
+		EXPECT_EQ(reasonFor("InitialPack"), reason) << code;
+	}
+	EXPECT_EQ(game->invalidSessions, 1);
+}
+
+TEST_F(Purchase, RequestsGoOutOneAtATime)
+{
+	const LogCapture log;
+	wire->Hold(kPath);
+	std::vector<Task<VessaPurchaseResult>> purchases;
+	for (const char* product : {"Moon", "InitialPack", "AdventurePack"})
+		purchases.push_back(player->TryPurchaseProduct(product, 1));
+	for (int sent = 1; sent <= 3; ++sent) {
+		StepFor(1s);
+		EXPECT_EQ(wire->CountOf(kPath), sent);
+		wire->Release();
+		wire->Hold(kPath);
+	}
+	EXPECT_TRUE(Await(purchases[1]).success && Await(purchases[2]).success);
+}
+
+TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
+{
+	wire->Fail(kPath);
+	{
+		const LogCapture log;
+		Await(player->CheckAndAwardAddedToDeckFeat());
+	}
+	Restart();
+	EXPECT_TRUE(player->Data().isPendingChangeOfPaceFeat);
+
+	wire->Mend();
+	Await(WhenAll({player->CheckAndAwardAddedToDeckFeat(), player->CheckAndAwardAddedToDeckFeat()}));
+	Await(player->CheckAndAwardAddedToDeckFeat());
+	EXPECT_EQ(wire->CountOf(kPath), 2);
+	EXPECT_FALSE(player->Data().isPendingChangeOfPaceFeat);
+	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::AddACardToDeck), 1);
+
+	Await(player->CheckAndAwardNoAdditivesNecessaryTask());
+	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::LBWinWithoutPotion), 1);
+}
+
+} // namespace
