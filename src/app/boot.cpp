@@ -6,6 +6,7 @@
 #include "analytics/marketing/marketing_services.h"
 #include "app/bundles/bundle_loader.h"
 #include "app/bundles/bundle_store.h"
+#include "app/player/player_services.h"
 #include "app/splash/splash_screen.h"
 #include "app/start_services.h"
 #include "app/startup_settings.h"
@@ -83,6 +84,7 @@ Task<> PrepareProcess()
 	Application::Current().targetFrameRate = kFrameRate;
 	Vessa::Net::Config::USER_AGENT = QMApplication::UserAgent();
 	InitErrorHandler();
+	InstallPlayerServices();
 	if (!QMApplication::Current().IsDedicatedServer) {
 		ZuvTimeManager::Init();
 		co_await QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.timeoutOverride = kFirstServerTimeLimit}));
