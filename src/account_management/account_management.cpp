@@ -1,5 +1,7 @@
 #include "account_management/account_management.h"
 
+#include "account_management/panels/account_delete_panel.h"
+#include "account_management/panels/mail_panels.h"
 #include "account_management/panels/account_info_panel.h"
 #include "account_management/panels/child_panels.h"
 #include "account_management/panels/sign_in_panels.h"
@@ -17,6 +19,8 @@ namespace AccountScreens {
 REGISTER_KINDS(AccountManagement);
 
 namespace {
+
+constexpr TimeSpan kTimeToClose = 2s;
 
 struct SignInPanelKind {
 	std::string_view name;
@@ -148,6 +152,27 @@ void AccountManagement::OpenProviderSelector()
 	Raise(host.onRegistrationAccepted);
 }
 
+void AccountManagement::OpenChildConfirmationPanel(std::string recoveryCode)
+{
+	OpenPanel<ChildConfirmationPanel>({.RecoveryCode = std::move(recoveryCode)});
+	Raise(host.onRegistrationAccepted);
+}
+
+void AccountManagement::OpenSupportPanel(std::string userEmail)
+{
+	OpenPanel<ContactSupportPanel>({.UserEmail = std::move(userEmail)});
+}
+
+void AccountManagement::OpenEmailUpdatePanel(std::string userEmail)
+{
+	OpenPanel<EmailUpdatePanel>({.UserEmail = std::move(userEmail)});
+}
+
+void AccountManagement::OpenAccountDeletePanel(std::vector<int> accountGames)
+{
+	OpenPanel<AccountDeletePanel>({.AccountGames = std::move(accountGames)});
+}
+
 void AccountManagement::OpenPanel(IAccountManagementPanel& panel)
 {
 	if (!PanelStack.empty())
@@ -188,13 +213,12 @@ void AccountManagement::EscapePressed()
 
 Task<> AccountManagement::AwaitSignIn(Task<> attempt)
 {
-	const bool wasSignedIn = host.getVessaAccount() != nullptr;
 	try {
 		co_await attempt;
 	} catch (const TaskCancelled&) {
 		throw;
 	} catch (const std::exception& failure) {
-		if (!Exists() || wasSignedIn || !host.getVessaAccount())
+		if (!Exists() || !host.getVessaAccount())
 			throw;
 		QMDebug::LogErrorFormat("Signed in, but the first sync failed: {}", failure.what());
 		ShowMessage("FirstSyncFailedTitle", "FirstSyncFailedMessage");
@@ -212,10 +236,11 @@ Task<> AccountManagement::LeaveSignIn()
 	co_await TaskExtensions::WaitUntil([this] { return !Exists() || !IsPopupShown(); });
 	if (!Exists())
 		co_return;
-	if (host.canCloseOnNewSignIn())
+	if (host.canCloseOnNewSignIn()) {
+		// The page of a finished sign-in must not be used again. Should the host refuse to close, the account's own follows.
 		host.closeMenu();
-
-	// The host may take a while to close, or refuse to; the page of a finished sign-in must not be used again.
+		co_await RunTask([] { return Delay(kTimeToClose); }, "Close");
+	}
 	if (!Exists())
 		co_return;
 	backButton->Object().SetActive(true);

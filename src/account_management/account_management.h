@@ -35,6 +35,10 @@ public:
 	void Refresh();
 	void OpenAppropriateConsentPanel(int playerAge);
 	void OpenProviderSelector();
+	void OpenChildConfirmationPanel(std::string recoveryCode);
+	void OpenSupportPanel(std::string userEmail);
+	void OpenEmailUpdatePanel(std::string userEmail);
+	void OpenAccountDeletePanel(std::vector<int> accountGames);
 	void OpenPanel(IAccountManagementPanel& panel);
 
 	template <class Panel>

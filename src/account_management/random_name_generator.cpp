@@ -36,7 +36,7 @@ RandomNameGenerator::RandomNameGenerator(std::vector<std::string> first, std::ve
 		throw std::invalid_argument(std::string("There are no words for names in ") + (FirstWords.empty() ? "first" : "second"));
 }
 
-Task<RandomNameGenerator> RandomNameGenerator::Download(AccountManagementConfig config, Vessa::Environments environment)
+Task<RandomNameGenerator> RandomNameGenerator::GetRandomNameGenerator(AccountManagementConfig config, Vessa::Environments environment)
 {
 	using namespace Vessa;
 	const std::string& elsewhere = config.RandomNameFormulaUrlOverride;

@@ -14,7 +14,7 @@ public:
 	RandomNameGenerator(std::vector<std::string> first, std::vector<std::string> second);
 
 	// From the service's list of words, of which the device keeps a copy.
-	static Task<RandomNameGenerator> Download(AccountManagementConfig config, Vessa::Environments environment);
+	static Task<RandomNameGenerator> GetRandomNameGenerator(AccountManagementConfig config, Vessa::Environments environment);
 
 	std::string GetNewName() const;
 

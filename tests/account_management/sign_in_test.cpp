@@ -140,6 +140,10 @@ TEST_F(EmailSignIn, AFailedProfileIsReadBeforeTheScreenCloses)
 	EXPECT_EQ(heard.back(), "signed in nobody");
 	Dismiss("NetworkException");
 	EXPECT_EQ(heard.back(), "close");
+
+	// This host never does close.
+	Wait(2s);
+	EXPECT_EQ(Page(), "accountInfoPanel");
 }
 
 TEST_F(EmailSignIn, APasswordResetSaysWhetherALetterWent)

@@ -1,8 +1,6 @@
 #include "account_management/panels/account_info_panel.h"
 
 #include "account_management/account_calls.h"
-#include "account_management/panels/account_delete_panel.h"
-#include "account_management/panels/mail_panels.h"
 #include "account_management/popups.h"
 #include "account_management/typed_input.h"
 #include "common/basics/strings.h"
@@ -91,14 +89,14 @@ Task<> AccountInfoPanel::UpdateEmail()
 {
 	const std::string email = co_await GetUserEmail();
 	if (Exists())
-		Controller().OpenPanel<EmailUpdatePanel>({.UserEmail = email});
+		Controller().OpenEmailUpdatePanel(email);
 }
 
 Task<> AccountInfoPanel::ContactSupport()
 {
 	const std::string email = co_await GetUserEmail();
 	if (Exists())
-		Controller().OpenPanel<ContactSupportPanel>({.UserEmail = email});
+		Controller().OpenSupportPanel(email);
 }
 
 Task<std::string> AccountInfoPanel::GetUserEmail()
@@ -140,7 +138,7 @@ void AccountInfoPanel::OnEmailUpdated(const std::string& newEmail)
 void AccountInfoPanel::ClearCaches()
 {
 	SetPendingDeletion(std::nullopt);
-	cachedGameIds.reset();
+	UserGamesCache.reset();
 }
 
 void AccountInfoPanel::SetPendingDeletion(std::optional<bool> pending)
@@ -159,11 +157,11 @@ Task<> AccountInfoPanel::CheckPendingDeletion()
 // Only when it is news, and not over another page. After a failure the delete button asks again.
 Task<> AccountInfoPanel::AnnouncePendingDeletion()
 {
-	if (isPendingDeletion || !pendingDeletionCheck.IsDone())
+	if (isPendingDeletion || !IsPendingAccountDeletionTask.IsDone())
 		co_return;
 	try {
-		pendingDeletionCheck = CheckPendingDeletion();
-		co_await Task<>(pendingDeletionCheck);
+		IsPendingAccountDeletionTask = CheckPendingDeletion();
+		co_await Task<>(IsPendingAccountDeletionTask);
 	} catch (const std::exception& failure) {
 		QM_VERBOSE(QMDebug::LogWarningFormat("Failed asking whether the account is to be deleted: {}", failure.what()));
 	}
@@ -194,22 +192,22 @@ Task<> AccountInfoPanel::CancelAccountDeletion()
 Task<> AccountInfoPanel::OpenAccountDeletePanel()
 {
 	if (!isPendingDeletion) {
-		if (pendingDeletionCheck.IsDone())
-			pendingDeletionCheck = CheckPendingDeletion();
-		co_await Task<>(pendingDeletionCheck);
+		if (IsPendingAccountDeletionTask.IsDone())
+			IsPendingAccountDeletionTask = CheckPendingDeletion();
+		co_await Task<>(IsPendingAccountDeletionTask);
 	}
 	if (!Exists())
 		co_return;
 	if (isPendingDeletion.value_or(false))
 		co_return ShowCancelDeletionPopup();
 
-	if (!cachedGameIds) {
+	if (!UserGamesCache) {
 		const int appId = Controller().GetApi().apiParameters.appID;
 		const auto reply = co_await Call<std::optional<UserGames>>(Controller().GetApi().genericEndpoint, "/user/delete/games");
-		cachedGameIds = reply ? reply->GetGameIds() : std::vector{appId};
+		UserGamesCache = reply ? reply->GetGameIds() : std::vector{appId};
 	}
 	if (Exists())
-		Controller().OpenPanel<AccountDeletePanel>({.AccountGames = *cachedGameIds});
+		Controller().OpenAccountDeletePanel(*UserGamesCache);
 }
 
 } // namespace AccountScreens

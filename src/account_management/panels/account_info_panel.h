@@ -62,8 +62,8 @@ private:
 
 	// None until the service has said.
 	std::optional<bool> isPendingDeletion;
-	Task<> pendingDeletionCheck;
-	std::optional<std::vector<int>> cachedGameIds;
+	Task<> IsPendingAccountDeletionTask;
+	std::optional<std::vector<int>> UserGamesCache;
 };
 
 } // namespace AccountScreens

@@ -45,8 +45,7 @@ Task<> ChildConsentPanel::Login()
 	if (!Exists())
 		co_return;
 	Raise(Controller().Host().onUserUpdated, &model.user);
-	Controller().OpenPanel<ChildConfirmationPanel>({.RecoveryCode = model.recoveryCode});
-	Raise(Controller().Host().onRegistrationAccepted);
+	Controller().OpenChildConfirmationPanel(model.recoveryCode);
 }
 
 void ChildConfirmationPanel::AwakePanel()
@@ -98,7 +97,7 @@ Task<> ChildConfirmationPanel::ReRollName()
 {
 	nameSavedObj->SetActive(false);
 	if (!nameGenerator)
-		nameGenerator = co_await RandomNameGenerator::Download(Controller().Config(), Controller().GetApi().Environment());
+		nameGenerator = co_await RandomNameGenerator::GetRandomNameGenerator(Controller().Config(), Controller().GetApi().Environment());
 	if (Exists())
 		nameText->SetText(nameGenerator->GetNewName());
 }

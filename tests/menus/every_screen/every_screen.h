@@ -35,6 +35,7 @@ public:
 	using GameTest::Press;
 	using GameTest::PressKey;
 	using GameTest::Save;
+	using GameTest::SignIn;
 	using GameTest::SignUp;
 	using GameTest::StartGame;
 	using GameTest::Wait;

@@ -1,0 +1,151 @@
+#include "menus/startup/account_screen.h"
+
+#include "engine/graphics/screen.h"
+#include "engine/ui/drop_down.h"
+#include "menus/framework/menu_manager.h"
+#include "settings/document/sku_settings.h"
+#include "support/game/game_test.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+// The account pages inside the whole game.
+class AccountScreen : public GameTest {
+protected:
+	void OpenFromTitle(const std::string& age)
+	{
+		Press("playBtn");
+		WaitForScreen(MenuNames::AccountManagement);
+		player.Type(age);
+		PressKey(Key::Enter);
+	}
+
+	// As the options do.
+	void OpenSignedIn()
+	{
+		BootToTitle();
+		SignIn(SignUp("Ann"));
+		WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::AccountManagement, nullptr, {.unloadCurrentScene = true}));
+	}
+
+	void WaitForObject(std::string_view path)
+	{
+		WaitUntil(path, [&] { return IsShown(path); });
+	}
+};
+
+TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
+{
+	BootToTitle();
+	OpenFromTitle("27");
+	Press("agreeBtn");
+	Press("Email");
+	Press("newAccountToggle");
+	player.Type("ann@example.org");
+	PressKey(Key::Tab);
+	Clipboard::Set("rope ladder");
+	player.PressKeys({Key::Control, Key::V});
+	PressKey(Key::Tab);
+	player.Type("Annabel");
+	PressKey(Key::Enter);
+	WaitForScreen(MenuNames::Title);
+	EXPECT_TRUE(ShowsText("Annabel"));
+
+	QuitGame();
+	BootToTitle();
+	EXPECT_TRUE(ShowsText("Annabel"));
+	EXPECT_FALSE(SignInAgain({.email = "ann@example.org", .password = "rope ladder"}).session.empty());
+}
+
+TEST_F(AccountScreen, AChildSeesTheRecoveryCodeAlsoWhenTheFirstSyncFails)
+{
+	BootToTitle();
+	OpenFromTitle("9");
+	const LogCapture log;
+	wire->Fail("storage/load");
+	Press("createNewBtn");
+	WaitForText("You're signed in");
+	wire->Mend();
+	PressKey(Key::Escape);
+
+	const Vessa::UserModel& user = Player().GetVessaAccount()->Info();
+	EXPECT_THAT(user.recoveryCode, testing::StartsWith(user.shortCode + "-"));
+	EXPECT_EQ(Find<Text>("codeBox/code").GetText(), user.recoveryCode);
+	Press("finishButton");
+	WaitForScreen(MenuNames::Title);
+}
+
+TEST_F(AccountScreen, TheSettingsDocumentSaysWhoIsAChild)
+{
+	BootToTitle();
+	Sku sku = SkuSettings::Current();
+	sku.settings.accountManagement.emplace().ChildMaxAgeInclusive = 17;
+	SkuSettings::SetInstance(std::make_shared<Sku>(sku));
+	OpenFromTitle("17");
+	EXPECT_TRUE(IsShown("childConsentPanel"));
+}
+
+TEST_F(AccountScreen, OneEscapeClosesOneThing)
+{
+	OpenSignedIn();
+	Press("supportBtn");
+	Press("submitBtn");
+	MenuPopups::ShowOkPopup("The game's own", "popup");
+	Wait(1s);
+	for (const char* shown : {"genericPopup", "accountPopup"}) {
+		EXPECT_TRUE(IsShown(shown)) << shown;
+		PressKey(Key::Escape);
+		Wait(1s);
+		EXPECT_FALSE(IsShown(shown)) << shown;
+	}
+
+	Press("reasonDropdown");
+	ASSERT_TRUE(Find<DropDown>("reasonDropdown").IsOpen());
+	PressKey(Key::Escape);
+	EXPECT_FALSE(Find<DropDown>("reasonDropdown").IsOpen());
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("accountInfoPanel"));
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::Title);
+	EXPECT_FALSE(IsShown("quitPopup"));
+}
+
+TEST_F(AccountScreen, ANewNameReachesTheTitleAndALogOutForgetsIt)
+{
+	OpenSignedIn();
+	Press("newNameInputField");
+	player.Type("Skipper");
+	PressKey(Key::Enter);
+	WaitUntil([] { return ZuvAccountManagementScreen::DisplayNameOverride == "Skipper"; });
+
+	Press("logoutBtn");
+	Press("okBtn");
+	WaitForObject("playedBeforeBtn");
+	WaitForScreen(MenuNames::Title);
+	EXPECT_EQ(ZuvAccountManagementScreen::DisplayNameOverride, "");
+	EXPECT_FALSE(ShowsText("Skipper"));
+}
+
+TEST_F(AccountScreen, ARestartDuringASignInLeavesNobodySignedIn)
+{
+	const TestAccount ann = SignUp("Ann");
+	BootToTitle();
+	OpenFromTitle("27");
+	Press("agreeBtn");
+	Press("Email");
+	player.Type(ann.email);
+	PressKey(Key::Tab);
+	player.Type(ann.password);
+	wire->Hold("user/login/plove");
+	PressKey(Key::Enter);
+	WaitUntil([&] { return wire->held == 1; });
+
+	Game::Instance()->RestartGameAsync();
+	WaitForScreen(MenuNames::Title);
+	wire->Release();
+	Wait(1s);
+	EXPECT_FALSE(WaitFor(Game::Instance()->LoadPlayer())->HasVessaAccount());
+}
+
+} // namespace

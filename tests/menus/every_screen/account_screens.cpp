@@ -1,0 +1,70 @@
+#include "menus/every_screen/every_screen.h"
+#include "menus/framework/menu_manager.h"
+
+namespace {
+
+using Opener = std::function<void(EveryScreen&)>;
+
+// Far enough apart that no two are a double click.
+void PressAll(EveryScreen& game, const std::vector<std::string>& buttons)
+{
+	for (const std::string& button : buttons) {
+		game.Wait(600ms);
+		game.Press(button);
+	}
+}
+
+// From the title, with nobody signed in.
+Opener Newcomer(std::string age, std::vector<std::string> buttons = {})
+{
+	return [=](EveryScreen& game) {
+		game.BootToTitle();
+		game.Press("playBtn");
+		game.WaitForScreen(MenuNames::AccountManagement);
+		game.player.Type(age);
+		PressAll(game, buttons);
+	};
+}
+
+Opener SignedIn(std::vector<std::string> buttons = {})
+{
+	return [=](EveryScreen& game) {
+		game.BootToTitle();
+		game.SignIn(game.SignUp("Wilhelmina_Woo"));
+		game.WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::AccountManagement, nullptr, {.unloadCurrentScene = true}));
+		PressAll(game, buttons);
+	};
+}
+
+void AskForDeletion(EveryScreen& game)
+{
+	SignedIn({"deleteAccountBtn", "confirmationInputField"})(game);
+	game.player.Type("password of Wilhelmina_Woo");
+	game.Press("confirmBtn");
+}
+
+constexpr const char* kPage = "AccountManagement";
+
+} // namespace
+
+// clang-format off
+SCREEN_ROWS(Account,
+	{"AccountAge", kPage, Newcomer("27")},
+	{"AccountAdultConsent", kPage, Newcomer("27", {"submitBtn"})},
+	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
+	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},
+	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email", "newAccountToggle"})},
+	{"AccountTypeCode", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "LinkingCode"})},
+	{"AccountChildConsent", kPage, Newcomer("9", {"submitBtn"})},
+	{"AccountChildConfirmation", kPage, Newcomer("9", {"submitBtn", "createNewBtn", "reRollNameBtn", "saveNameBtn"})},
+	{"AccountInfo", kPage, SignedIn()},
+	{"AccountEmailUpdate", kPage, SignedIn({"emailUpdateBtn"})},
+	{"AccountSupport", kPage, SignedIn({"supportBtn"})},
+	{"AccountSupportReasons", "reasonDropdown/popup", SignedIn({"supportBtn", "reasonDropdown"})},
+	{"AccountMarketing", kPage, SignedIn({"marketingPreferencesBtn"})},
+	{"AccountDelete", kPage, SignedIn({"deleteAccountBtn"})},
+	{"AccountDeletionPending", "accountPopup", AskForDeletion},
+	{"AccountResetFailed", "accountPopup", SignedIn({"emailUpdateBtn", "passwordResetButton"})},
+	{"AccountLinkingCode", "clipboardPopup", SignedIn({"linkingCodeBtn"})},
+	{"AccountLogOut", "clipboardPopup", SignedIn({"logoutBtn"})});
+// clang-format on
