@@ -7,6 +7,8 @@
 
 namespace Local {
 
+class EconomyContent;
+
 // Where passwords are hashed and the disk is waited for. A clock that is stepped faster than the wall's, as in tests and
 // headless runs, would time a request out before a worker had answered.
 enum class SlowWork { OnWorkers, InTheCall };
@@ -22,6 +24,9 @@ struct Options {
 	std::string matchBindAddress = "127.0.0.1";
 	uint16_t matchPort = 0;
 	std::string relayAddress = "127.0.0.1";
+
+	// Other prices, rewards and events than the shipped ones. They must outlive the services.
+	const EconomyContent* economy = nullptr;
 
 	SlowWork slowWork = SlowWork::OnWorkers;
 

@@ -8,7 +8,9 @@
 
 namespace Local {
 
-Economy::Economy(LocalServices& services) : content(EconomyContent::Shipped()), settings(content.settings), calendar(content)
+Economy::Economy(LocalServices& services)
+	: content(services.options.economy ? *services.options.economy : EconomyContent::Shipped()), settings(content.settings),
+	  calendar(content)
 {
 	// The game would retry for ever a document that it cannot read.
 	Sku::Parse(*SettingsDocument(services.Now()));

@@ -2,6 +2,7 @@
 
 #include "common/basics/debug.h"
 #include "common/basics/enum_text.h"
+#include "common/basics/saturate.h"
 #include "data/card_enums.h"
 #include "data/ids.h"
 
@@ -81,7 +82,7 @@ constexpr int kStoredTurn = -1;
 
 int SaturatingSum(int a, int b)
 {
-	return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
+	return Saturate<int>(int64_t{a} + b);
 }
 
 } // namespace

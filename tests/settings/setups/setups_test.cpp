@@ -39,7 +39,8 @@ struct Setups : testing::Test {
 
 		"Challenges": {"kind": "DailyChallenge",
 			"decks": [{"deckName": "Red", "heroId": "Harrow"}, {"deckName": "Blue", "heroId": "Harrow"}],
-			"matchEffects": [{"matchEffectName": "Gift", "playerEffect": "A"}, {"matchEffectName": "Curse", "opponentEffect": "B"}]},
+			"matchEffects": [
+				{"matchEffectName": "Gift", "playerEffect": "A"}, {"matchEffectName": "Curse", "opponentEffect": "B"}]},
 		"Bosses": {"kind": "BossBattle", "matchScoreTracker": "Score", "bossesAreUnaffectedTooltipData": "Hint",
 			"possibleBosses": {"bossId": "DreadPlimpArmouredCore", "deck": {"heroId": "DreadPlimpArmouredCore"}},
 			"possibleMatchEffects": {"matchEffectName": "Both", "playerEffect": "A", "opponentEffect": "B"},

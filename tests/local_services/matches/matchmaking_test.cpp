@@ -1,0 +1,203 @@
+#include "local_services/matches/hosting.h"
+
+#include <gmock/gmock.h>
+
+using Local::Matchmaking;
+
+namespace {
+
+struct Lobby : HostingTest {
+	Task<ServiceReply> BeginSearch(const TestAccount& account, CancellationToken callerGone = {})
+	{
+		return BeginAsking(account, "matchmaking/play", {{"bucket", "ranked"}}, callerGone);
+	}
+
+	std::string JoinError(const TestAccount& account, const std::string& code)
+	{
+		return Ask(account, "matchmaking/join", {{"matchID", code}}).error;
+	}
+
+	Client& Sit(const Vessa::LobbyModel& lobby, const TestAccount& account, const GameInfo& game = GameInfo::PrivateMatch)
+	{
+		return Connect(lobby, game, SetupOf(account));
+	}
+
+	const TestAccount eve = Equip(SignUp("Eve"));
+};
+
+} // namespace
+
+TEST_F(Lobby, TwoWhoSearchMeetOnADrawnMapAndALonePlayerGetsTheAI)
+{
+	const auto [first, second] = StartPair(ada, bo, GameInfo::RankedDuel);
+	EXPECT_EQ(first.bridge->GetPlayerVessaId(1), bo.id);
+	EXPECT_TRUE(second.Last<WaitingForMapConfirmationEvent>()->allowVetos);
+
+	const TimeSpan start = Clock::RealTimeSpan();
+	const Client& lone = StartAlone(eve, GameInfo::RankedSeason);
+	EXPECT_LT(Clock::RealTimeSpan() - start, Matchmaking::kWaitForAPerson + 5s);
+	EXPECT_EQ(lone.bridge->GetClientPlayerNumber(), 0);
+	EXPECT_EQ(lone.bridge->GetPlayerVessaId(1), PlayerInfo::kAiVessaId);
+}
+
+TEST_F(Lobby, NobodyIsPairedWithThemselvesOrAcrossLaddersOrVersions)
+{
+	const std::vector searches = {Search(ada, GameType::RankedDuel), Search(SignInAgain(ada), GameType::RankedDuel),
+		Search(bo, GameType::RankedSeason), Search(eve, GameType::RankedDuel, "another version")};
+	for (const Task<Vessa::LobbyModel>& search : searches)
+		EXPECT_EQ(Await(search).maxPlayers, 1);
+}
+
+TEST_F(Lobby, ASearchThatIsCancelledOrAbandonedEndsAndLeavesTheQueue)
+{
+	const Task<ServiceReply> cancelled = BeginSearch(ada);
+	EXPECT_EQ(Ask(bo, "matchmaking/play/cancel", {{"bucket", "ranked"}}).error, Matchmaking::kNothingToCancel);
+	EXPECT_EQ(Get(ada, "matchmaking/play/cancel", {{"bucket", "ranked"}})["canceled"], true);
+
+	CancellationSource gone;
+	const Task<ServiceReply> abandoned = BeginSearch(bo, gone.Token());
+	gone.Cancel();
+	const Task<ServiceReply> last = BeginSearch(eve);
+	StepFrames(3);
+	EXPECT_EQ(cancelled.Result().error, Matchmaking::kSearchEnded);
+	EXPECT_TRUE(abandoned.IsDone());
+	EXPECT_EQ(Await(last).data["maxPlayers"], 1);
+	EXPECT_EQ(Lobbies().Count(), 1u);
+}
+
+TEST_F(Lobby, WhoeverIsLeftWaitingByTheirOpponentIsToldSo)
+{
+	const Task<Vessa::LobbyModel> leaver = Search(ada, GameType::RankedDuel);
+	StepFrames(3);
+	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+	EXPECT_FALSE(IsTurnedAway(waiting));
+
+	Ask(ada, "matchmaking/play/cancel", {{"bucket", "ranked"}});
+	EXPECT_TRUE(IsTurnedAway(waiting));
+	EXPECT_EQ(WalletsOf(bo).Read(WalletKeys::kStats), Vessa::Wallet());
+}
+
+TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
+{
+	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
+	EXPECT_THAT(created.id, testing::MatchesRegex("[A-Z]{6}"));
+	Client& creator = Sit(created, ada);
+	EXPECT_FALSE(RunUntil([&] { return Lobbies().Count() == 0; }, 9min));
+
+	Client& guest = Sit(JoinByCode(bo, created.id), bo);
+	ASSERT_FALSE(IsTurnedAway(guest));
+	EXPECT_EQ(Get(ada, "matchmaking/remove", {{"matchID", created.id}})["removed_match"], true);
+	EXPECT_EQ(JoinError(eve, created.id), Matchmaking::kJoinRefused);
+
+	ASSERT_TRUE(RunUntil([&] { return creator.Last<StartTurnEvent>() != nullptr; }));
+	const std::string before = DumpDatabase();
+	Concede(guest);
+	EXPECT_EQ(Rewards(creator), EndGameXp());
+	EXPECT_EQ(DumpDatabase(), before);
+}
+
+TEST_F(Lobby, APrivateLobbyHasOneGuestWhoseSeatIsFreeOnceTheyLeaveOrDoNotCome)
+{
+	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
+	const Client& creator = Sit(created, ada);
+	EXPECT_EQ(JoinError(ada, created.id), Matchmaking::kJoinRefused);
+	const Vessa::LobbyModel left = JoinByCode(bo, created.id);
+	EXPECT_EQ(JoinError(eve, created.id), Matchmaking::kJoinRefused);
+	EXPECT_EQ(Ask(eve, "matchmaking/remove", {{"matchID", created.id}}).error, Local::kAccessDenied);
+
+	EXPECT_EQ(Get(bo, "matchmaking/leave", {{"matchID", created.id}})["leftMatch"], true);
+	EXPECT_TRUE(IsTurnedAway(Sit(left, bo)));
+	JoinByCode(eve, created.id);
+	RunUntil([] { return false; }, Economy().settings.serverSettings.maxStartWaitTime + 1s);
+
+	EXPECT_FALSE(IsTurnedAway(Sit(JoinByCode(bo, created.id), bo)));
+	EXPECT_EQ(creator.bridge->GetPlayerVessaId(1), bo.id);
+}
+
+TEST_F(Lobby, ACodeDiesWithItsCreatorsConnectionAndNeverOpensTheCreatorsSeatAgain)
+{
+	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
+	const Client& creator = Sit(created, ada);
+	EXPECT_TRUE(IsTurnedAway(Sit(created, ada)));
+
+	creator.bridge->Stop();
+	EXPECT_TRUE(IsTurnedAway(Sit(created, ada)));
+	EXPECT_EQ(JoinError(bo, created.id), Matchmaking::kJoinRefused);
+	EXPECT_EQ(Get(ada, "matchmaking/remove", {{"matchID", created.id}})["removed_match"], false);
+}
+
+TEST_F(Lobby, GuessingCodesIsSlowedDown)
+{
+	const std::string code = Create(ada, GameType::PrivateMatch).id;
+	for (int guess = 0; guess < 20; ++guess)
+		Ask(eve, guess % 2 ? "matchmaking/join" : "matchmaking/leave", {{"matchID", "ABCDE1"}});
+	EXPECT_EQ(JoinError(eve, code), Local::kTooManyRequests);
+	EXPECT_EQ(JoinError(bo, code), "");
+}
+
+TEST_F(Lobby, AJoinMustFitItsTicket)
+{
+	const auto withStep = [](GameInfo game, CampaignId campaign, CampaignStepId step) {
+		game.CampaignId = campaign;
+		game.CampaignStepId = step;
+		return game;
+	};
+	const std::tuple<const char*, GameType, GameInfo, TestAccount> cases[] = {
+		{"another account", GameType::FakeRankedDuel, GameInfo::FakeRankedDuel, bo},
+		{"another type", GameType::FakeRankedDuel, GameInfo::BossBattle, ada},
+		{"no campaign", GameType::Adventure, {GameType::Adventure}, ada},
+		{"a step of another campaign", GameType::Adventure,
+			withStep(kAdventure, kAdventure.CampaignId, kBattlegroundFinal.CampaignStepId), ada},
+		{"a lesson as an adventure", GameType::Adventure, withStep(kAdventure, kLesson.CampaignId, kLesson.CampaignStepId), ada},
+		{"an adventure as a lesson", GameType::Tutorial, withStep(kLesson, kAdventure.CampaignId, kAdventure.CampaignStepId),
+			ada},
+	};
+	for (const auto& [what, type, game, account] : cases)
+		EXPECT_TRUE(IsTurnedAway(Sit(Create(ada, type), account, game))) << what;
+	EXPECT_EQ(Lobbies().host.MatchCount(), 0u);
+
+	// The match's id is told to both seats.
+	Vessa::LobbyModel forged = Create(bo, GameType::PrivateMatch);
+	forged.id = StartAlone(ada, GameInfo::FakeRankedDuel).bridge->GetMatchId();
+	EXPECT_TRUE(IsTurnedAway(Sit(forged, ada, GameInfo::FakeRankedDuel)));
+}
+
+TEST_F(Lobby, AnAccountHoldsFewLobbiesAndUnusedOnesExpire)
+{
+	const Vessa::LobbyModel oldest = Create(ada, GameType::FakeRankedDuel);
+	for (int count = 0; count < 20; ++count)
+		Create(ada, GameType::FakeRankedDuel);
+	StepFrames(2);
+	EXPECT_EQ(Lobbies().Count(), Local::Lobbies::kMostForAnAccount);
+	EXPECT_TRUE(IsTurnedAway(Sit(oldest, ada, GameInfo::FakeRankedDuel)));
+	EXPECT_TRUE(RunUntil([&] { return Lobbies().Count() == 0; }));
+
+	for (size_t count = 0; count < Local::Lobbies::kMostForAnAccount; ++count)
+		StartAlone(ada, GameInfo::FakeRankedDuel);
+	EXPECT_EQ(Ask(ada, "matchmaking/create", {{"bucket", "FakeRankedDuel"}}).error, Local::kTooManyRequests);
+}
+
+TEST_F(Lobby, StoppingTheServicesEndsSearchesAndMatchesAndCountsNothing)
+{
+	const Client& playing = StartAlone(ada, GameInfo::RankedSeason);
+	const Task<ServiceReply> search = BeginSearch(bo);
+	const std::string before = DumpDatabase();
+	RestartServices();
+
+	EXPECT_TRUE(RunUntil([&] { return search.IsDone() && playing.bridge->HasTimedOut(); }));
+	EXPECT_NE(search.Result().error, "");
+	EXPECT_EQ(DumpDatabase(), before);
+}
+
+TEST(MatchAddresses, AreThoseOfTheOptions)
+{
+	Local::Options options = TestServices::QuickOptions();
+	options.matchBindAddress = "127.0.0.2";
+	options.relayAddress = "matches.example.org";
+	TestServices services(options);
+	const Json relay = services.Get(services.SignUp(), "matchmaking/create", {{"bucket", "Tutorial"}})["metadata"];
+
+	EXPECT_EQ(relay["relay_server_ip"], "matches.example.org");
+	EXPECT_NO_THROW(Finish(TcpConnection::Connect("127.0.0.2", relay["relay_server_port"])));
+	EXPECT_THROW(Finish(TcpConnection::Connect("127.0.0.1", relay["relay_server_port"])), SocketError);
+}
