@@ -1,0 +1,34 @@
+#include "support/game/screen_audit.h"
+
+#include "common/localisation/localization_manager.h"
+#include "support/display/fixture.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using ScreenAuditTest = DisplayTest;
+
+TEST_F(ScreenAuditTest, FindsEachKindOfFaultAndPassesOverWhatIsScrolledAway)
+{
+	LocalizationManager::Instance().Initialise();
+	LocalizationManager::Instance().LoadAsync(Language::English);
+	const ScreenAudit audit;
+	LoadInterface(R"(
+		{"name": "unknown", "template": "localised/label", "key": "No.Such"},
+		{"name": "long", "template": "widgets/label", "text": "Far too many words for so small a place", "size": [80, 24]},
+		{"name": "blank", "size": 40, "position": [0, -300], "Image": {"keepAspect": true}},
+		{"name": "outside", "template": "widgets/button", "position": [600, 200]},
+		{"name": "below", "template": "widgets/button", "position": [0, 200]},
+		{"name": "lid", "template": "widgets/panel", "size": 60, "position": [0, 200]},
+		{"template": "widgets/scroll_view", "position": [-400, 0], "size": [240, 80], "items": [
+			{"template": "localised/button", "key": "OK"}, {"template": "widgets/button", "size": [200, 900]}]})");
+	Step();
+
+	EXPECT_THAT(audit.FaultsOf(Find("canvas")),
+		testing::UnorderedElementsAre("canvas/unknown: there is no text for \"No.Such\"",
+			"canvas/long: \"Far too many words for so small a place\" is cut off", "canvas/blank: has no picture",
+			"canvas/outside: is off the screen", "canvas/below: lies under canvas/lid"));
+}
+
+} // namespace

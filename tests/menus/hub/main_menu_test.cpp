@@ -1,0 +1,174 @@
+#include "common/localisation/localised_text.h"
+#include "local_services/matches/leaderboards.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/hub/main_menu.h"
+#include "settings/document/sku_settings.h"
+#include "support/game/game_test.h"
+#include "user/leaderboards/boss_leaderboard_handler.h"
+#include "user/progress/quests_manager.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/xp_manager.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class MainMenuTest : public GameTest {
+protected:
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).GetText(); }
+	static int Coins() { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); }
+	static int Packs() { return Player().PlayerCurrencyManager->GetTotalCardPacks(); }
+
+	void ReopenMainMenu()
+	{
+		QuitAndStartAgain();
+		Wait(3s);
+	}
+
+	// Gives the statistics that the first of today's quests asks for.
+	std::string CompleteFirstQuest()
+	{
+		const std::string id = WaitFor(Player().QuestsManager->GetQuests())->DailyQuests.at(0).Id;
+		const Orvel::QuestDetails& quest = *SkuSettings::Current().QuestSettings->GetQuestDetails(id);
+		Give({{"Stats", {{quest.StatKeys.at(0), quest.RequiredStatIncrement}}}});
+		return id;
+	}
+
+	// Puts the player on the board of the boss event that ended last.
+	std::string TakePartInTheLastBossEvent()
+	{
+		const std::string id = SkuSettings::GetLatestEndedEvent<BossBattleEvent>()->id;
+		Services().Get<Local::Leaderboards>().SetScore(
+			BossBattleLeaderboardHandler::GetLeaderboardId(id), {.userID = account.id, .score = 500}, Clock::UtcNow());
+		return id;
+	}
+};
+
+TEST_F(MainMenuTest, BalancesAndBadgesFollowTheWallets)
+{
+	BootToMainMenu();
+	Give({{"Currencies", {{"DuziviRudid", 1500 - Coins()}}}});
+	Give({{"Currencies", {{"IronveilCardPack", 1234 - Packs()}}}});
+	EXPECT_EQ(TextOf("balances/text"), "1,500");
+	EXPECT_EQ(TextOf("cardCollectionPip/text"), "1,234");
+
+	Press("inventoryBtn");
+	EXPECT_EQ(Find<ItemList>("currencyContainer").Rows().size(), 15u);
+	EXPECT_EQ(TextOf("inventoryPopup/DuziviRudid/text"), "1,500");
+}
+
+TEST_F(MainMenuTest, EscapeClosesThePopupThenThePanelAndNeverTheScreen)
+{
+	BootToMainMenu();
+	Press("inventoryBtn");
+	const Task<> popup = MenuPopups::ShowOkPopup("Title", "Body");
+	WaitForText("Body");
+
+	PressKey(Key::Escape);
+	WaitFor(popup);
+	EXPECT_TRUE(IsShown("inventoryPopup"));
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("inventoryPopup"));
+	PressKey(Key::Escape);
+	Wait(1s);
+	EXPECT_TRUE(IsOnScreen(MenuNames::MainMenu));
+}
+
+TEST_F(MainMenuTest, AQuestIsMarkedWhenCompleteWaitsWhenClaimedAndIsReplacedTheNextDay)
+{
+	BootToMainMenu();
+	Wait(3s);
+	EXPECT_FALSE(IsShown("questsPip"));
+	const std::string id = CompleteFirstQuest();
+	ReopenMainMenu();
+	EXPECT_TRUE(IsShown("questsPip") && IsShown("dailyQuests/tick"));
+
+	ASSERT_TRUE(WaitFor(Player().QuestsManager->ClaimQuest(id)).Success());
+	ReopenMainMenu();
+	EXPECT_THAT(TextOf("dailyQuests/refreshTimer"), testing::MatchesRegex("[0-9]{2}:[0-9]{2}:[0-9]{2}"));
+
+	PassTime(25h);
+	ReopenMainMenu();
+	EXPECT_FALSE(IsShown("dailyQuests/refreshWaitPanel"));
+	EXPECT_EQ(wire->CountOf("quests/reroll"), 1);
+	EXPECT_FALSE(WaitFor(Player().QuestsManager->GetQuests())->DailyQuests.at(0).HasClaimedRewards);
+}
+
+TEST_F(MainMenuTest, AMaintenanceClosesTheServicesButtonsForAsLongAsItLasts)
+{
+	BootToMainMenu();
+	Wait(3s);
+	auto sku = std::make_shared<Sku>(SkuSettings::Current());
+	auto maintenance = std::make_shared<ServerMaintenanceEvent>();
+	maintenance->startDate = {ZuvTimeUtil::OnlineTime() + 2s};
+	maintenance->endDate = {ZuvTimeUtil::OnlineTime() + 4s};
+	sku->events.push_back(maintenance);
+	SkuSettings::SetInstance(sku);
+
+	for (const bool open : {true, false, true}) {
+		EXPECT_EQ(Find<Button>("storeBtn").interactable, open);
+		EXPECT_EQ(Find<Button>("featsBtn").interactable, open);
+		for (const char* name : {"questsBtn", "questsContainer", "dailyRewardBtn"})
+			EXPECT_EQ(IsShown(name), open) << name;
+		Wait(2500ms);
+	}
+}
+
+TEST_F(MainMenuTest, ABossEventsEndRewardIsClaimedOnceAndAgainOnlyAfterAFailure)
+{
+	BootToMainMenu();
+	Wait(3s);
+	const std::string id = TakePartInTheLastBossEvent();
+	EXPECT_EQ(wire->CountOf("zuv/boss/claimEnd"), 0);
+	const int before = Packs();
+	{
+		const LogCapture log;
+		wire->Fail("zuv/boss/claimEnd");
+		PassTime(1h);
+		ReopenMainMenu();
+		EXPECT_EQ(log.Count("Failed claiming boss battle stage rewards!"), 1);
+		EXPECT_TRUE(MenuPopups::IsPopupActive());
+		EXPECT_FALSE(Save().bossBattleSaveData.HasClaimedBossEvent(id));
+	}
+
+	wire->Mend();
+	ReopenMainMenu();
+	EXPECT_GT(Packs(), before);
+	ReopenMainMenu();
+	EXPECT_EQ(wire->CountOf("zuv/boss/claimEnd"), 2);
+}
+
+TEST_F(MainMenuTest, ALevelThatDoesNotComeIsNotAskedForWithoutEnd)
+{
+	BootToMainMenu();
+	GiveOnService({{"Levels", {{"XP", 1000}}}});
+	const LogCapture log;
+	wire->Refuse("bank/purchase/item", "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT");
+	const int before = wire->CountOf("bank/purchase/item");
+	ReopenMainMenu();
+	Wait(10s);
+	EXPECT_EQ(wire->CountOf("bank/purchase/item"), before + 1);
+	EXPECT_EQ(TextOf("levelTxt"), "1");
+}
+
+// It is the sanitisers that see most faults here.
+TEST_F(MainMenuTest, MayCloseWhileEachOfItsRequestsIsOpen)
+{
+	BootToMainMenu();
+	Wait(3s);
+	TakePartInTheLastBossEvent();
+	for (const char* path : {"leaderboard/rank", "zuv/boss/claimEnd", "quests/get"}) {
+		SCOPED_TRACE(path);
+		wire->Hold(path);
+		PassTime(1h);
+		QuitAndStartAgain();
+		WaitUntil([&] { return wire->held > 0; });
+		WaitFor(MenuManager::Instance()->UnloadAll());
+		wire->Release();
+		Wait(3s);
+		EXPECT_FALSE(MenuPopups::IsPopupActive());
+	}
+}
+
+} // namespace
