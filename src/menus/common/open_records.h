@@ -18,17 +18,28 @@ struct GameModesMenuData : MenuData {
 	bool joinPrivateGame = false;
 };
 
+// The rest of this family is in menus/lobby/lobby_records.h.
 struct LobbyMenuData : MenuData {
+	LobbyMenuData(SimBridge::PlayerInfo playerOne, GameInfo gameInfo)
+		: playerOne(std::move(playerOne)), gameInfo(std::move(gameInfo))
+	{}
+
+	SimBridge::PlayerInfo playerOne;
 	GameInfo gameInfo;
 };
 
 // For a match whose opponent is known beforehand.
 struct TwoPlayerLobbyMenuData : LobbyMenuData {
-	SimBridge::PlayerInfo playerOne;
+	TwoPlayerLobbyMenuData(SimBridge::PlayerInfo playerOne, SimBridge::PlayerInfo playerTwo, GameInfo gameInfo)
+		: LobbyMenuData(std::move(playerOne), std::move(gameInfo)), playerTwo(std::move(playerTwo))
+	{}
+
 	SimBridge::PlayerInfo playerTwo;
 };
 
 struct TutorialLobbyMenuData : TwoPlayerLobbyMenuData {
+	using TwoPlayerLobbyMenuData::TwoPlayerLobbyMenuData;
+
 	const StarterCampaignLevelStepData* tutorialStepData = nullptr;
 
 	// -1 for no cutscene.
