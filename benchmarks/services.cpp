@@ -1,6 +1,7 @@
 // What the local services cost: for the game that runs them in its own process, and as a server. Both use a real folder, wait for
 // the disk and hash passwords at full cost.
 
+#include "data/game_data.h"
 #include "engine/system/files.h"
 #include "engine/system/guid.h"
 #include "local_services/http/http_listener.h"
@@ -88,7 +89,7 @@ struct Installation {
 		return {reply.Result(), longest};
 	}
 
-	static bool IsRefusal(std::string_view body) { return body.starts_with(R"({"error")") || body.starts_with(R"({"Error":")"); }
+	static bool IsRefusal(std::string_view body) { return body.starts_with(R"({"error")") || body.find(R"("Error":")") != body.npos; }
 
 	// With the starter pack, so that its wallets are not empty.
 	Player SignUp() const
@@ -179,6 +180,7 @@ void WalletReadsBesideMatches(benchmark::State& state)
 	for (int player = 0; player < kPlayers; ++player)
 		reads.push_back(installation.WalletRead(installation.SignUp()));
 
+	GameData::Shipped().Install();
 	MatchHost host;
 	host.Start();
 	const std::vector<Table> tables = OpenTables(host, kMatches);

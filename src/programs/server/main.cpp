@@ -1,4 +1,6 @@
 #include "common/basics/strings.h"
+#include "common/records/text_source.h"
+#include "data/game_data.h"
 #include "local_services/http/http_listener.h"
 
 #include <arpa/inet.h>
@@ -96,6 +98,8 @@ void Serve(const CommandLine& line)
 	for (const int signal : {SIGTERM, SIGINT})
 		std::signal(signal, [](int) { stopRequested = true; });
 
+	GameData::Shipped().Install();
+	TableTextSource::English().Install();
 	Local::HttpListener listener(LocalServices::Start(line.services), line.web);
 	const bool speaksTls = !line.web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", line.services.relayAddress, listener.Port());

@@ -14,7 +14,7 @@ namespace {
 constexpr int64_t kTokens = 100'000;
 constexpr int64_t kPacks = 999;
 constexpr const char* kPack = "ClassicCardPack";
-constexpr const char* kCraftingToken = "NeutralToken";
+constexpr const char* kCraftingToken = "SupportToken";
 
 // ZUV_KILLS asks for more.
 int KillCount()
@@ -40,7 +40,11 @@ std::vector<Json> Repeat(
 Wallets WalletsOf(const ServerProcess& server, const TestAccount& account)
 {
 	const Json request = {{"accountHolder", account.id}, {"wallets", {"Currencies", "Cards"}}};
-	return FromJsonText<Wallets>(server.Ask(account, "bank/balances", request).data.at("wallets").dump());
+	const Json found = server.Ask(account, "bank/balances", request).data.at("wallets");
+	Wallets wallets;
+	for (const auto& [name, wallet] : found.items())
+		wallets[name] = FromJsonText<Wallet>(wallet.at("currencies").dump());
+	return wallets;
 }
 
 // Every pack raises this: by its cards, or by the tokens that stand in for spare ones.

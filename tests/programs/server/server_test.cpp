@@ -1,4 +1,8 @@
+#include "data/game_data.h"
+#include "local_services/host/exhibition_match.h"
 #include "programs/server/server_process.h"
+#include "simbridge/client/remote_client_bridge.h"
+#include "support/match/scripted_client.h"
 #include "support/self_signed.h"
 #include "vessa/api.h"
 #include "vessa/chosen_server.h"
@@ -49,6 +53,27 @@ TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
 	EXPECT_EQ(
 		server.Ask({}, "user/login/plove", {{"email", "ada@example.org"}, {"password", "open sesame"}}).data["user"]["qmapiID"],
 		id);
+}
+
+TEST_F(ServerProgram, HostsAMatchWhereItsLobbySaysAndStopsInTheMiddleOfIt)
+{
+	GameData::Shipped().Install();
+	ServerProcess server(With({"--listen", "127.0.0.2"}));
+	Vessa::UseServer(server.address);
+	const TestAccount ada = server.SignUp("Ada");
+	const Vessa::LobbyModel lobby = Finish(TestServices::MakeApi(ada)->matchmaking.Create.Call("FakeRankedDuel", 1, 5min));
+	EXPECT_EQ(lobby.RelayInfo.value().ip, "127.0.0.2");
+
+	ScriptedClient<RemoteClientBridge> client;
+	client.bridge->myPlayerInfo = {.vessaId = ada.id, .deck = StarterDecks().at(0)};
+	Finish(client.bridge->ConnectToServer(lobby.RelayInfo->ip, lobby.id, lobby.RelayInfo->port, GameInfo::FakeRankedDuel));
+	client.bridge->SendPlayerInfo(client.bridge->myPlayerInfo);
+	EXPECT_TRUE(PollUntil([&] {
+		client.Update();
+		return client.Last<StartTurnEvent>() != nullptr;
+	}));
+	EXPECT_EQ(server.End(SIGTERM), 0);
+	EXPECT_EQ(server.Errors(), "");
 }
 
 TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
