@@ -2,6 +2,7 @@
 #include "engine/scene/scene_loop.h"
 #include "engine/scene/scene_object.h"
 #include "engine/system/user_folders.h"
+#include "engine/system/workers.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "support/full_disk.h"
@@ -210,6 +211,7 @@ TEST_F(Saving, ARestartFreesThePlayer)
 	GiveStarterPacks();
 	const std::weak_ptr left = player;
 	Restart();
+	FileWorker().WaitUntilIdle();
 	for (int frame = 0; frame < 60; ++frame)
 		SceneLoop::Step();
 	EXPECT_TRUE(left.expired());

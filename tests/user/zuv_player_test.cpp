@@ -2,6 +2,7 @@
 #include "common/time/timer.h"
 #include "data/all_data.h"
 #include "settings/document/sku_settings.h"
+#include "support/full_disk.h"
 #include "support/player/player_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/rank_season_manager.h"
@@ -40,6 +41,16 @@ TEST_F(Player, ADamagedWalletCacheCountsAsAbsent)
 	const LogCapture log;
 	EXPECT_EQ(player->TryGetCardCount(CardId::Lookout), std::nullopt);
 	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre(StartsWith("Failed loading Cards from storage: ")));
+}
+
+TEST_F(Player, AWalletThatCannotBeStoredIsLoggedAndStillKnown)
+{
+	const LogCapture log;
+	const FullDisk full;
+	player->UpdateWalletCaches({{"Cards", {{"Lookout", 2}}}});
+	EXPECT_TRUE(PollUntil([&] { return log.Count("Failed writing Cards to cache storage: ") == 1; }));
+	EXPECT_EQ(player->GetCardCount(CardId::Lookout), 2);
+	player->IsPendingSave = false;
 }
 
 TEST_F(Player, AFailedRefreshIsLoggedAndKeepsTheCaches)

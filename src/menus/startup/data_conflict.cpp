@@ -23,9 +23,18 @@ bool IsInMatchOrLobby(const MenuManager& menus)
 	return menus.IsIngame() || menus.IsMenuOpened(MenuNames::Lobby);
 }
 
+// A save that is sound and yet cannot be read has names or a password that only a later game knows.
 bool IsRemoteTooNew(const SaveConflict& conflict)
-{
+try {
+	if (conflict.remoteDataError)
+		std::rethrow_exception(conflict.remoteDataError);
 	return conflict.remoteData && conflict.remoteData->IsFromNewerGame();
+} catch (const JsonError&) {
+	return true;
+} catch (const Vessa::InvalidOperationException&) {
+	return true;
+} catch (const std::exception&) {
+	return false;
 }
 
 bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
@@ -83,7 +92,8 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 	}
 
 	if (IsRemoteTooNew(conflict)) {
-		ReportIncompatibleDataVersion(conflict.remoteData->savedByGameVersion, Occasion::Conflict);
+		ReportIncompatibleDataVersion(
+			conflict.remoteData ? conflict.remoteData->savedByGameVersion : std::nullopt, Occasion::Conflict);
 		co_await ShowUpdatePopup();
 	} else if (IsLocalOfAnotherAccount(conflict)) {
 		co_await conflict.UseRemote();
