@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 
 namespace Local {
@@ -19,6 +20,9 @@ struct Options {
 
 	// The only time that the services know.
 	std::function<DateTime()> clock = Clock::UtcNow;
+
+	// The prices, rewards and calendar, where they are not the shipped ones.
+	std::shared_ptr<const EconomyContent> economy;
 
 	// Where the match host listens (port 0 takes a free one), and the address that players are told to reach it at.
 	std::string matchBindAddress = "127.0.0.1";

@@ -212,9 +212,4 @@ void Bank::ClaimWithinLimit(const std::string& id, int64_t quantity, const Accou
 	}
 }
 
-bool Bank::HasBought(const std::string& account, const std::string& productId) const
-{
-	return Claims::IsTaken(database, account, kPurchaseClaim, productId);
-}
-
 } // namespace Local

@@ -30,9 +30,6 @@ public:
 	// Unpacks products without taking their costs, draws what is random, and keeps to the limits of cards and currencies.
 	Granted Grant(AccountWallets& wallets, const Wallets& rewards);
 
-	// Of a product that can be bought only once.
-	bool HasBought(const std::string& account, const std::string& productId) const;
-
 	// For whatever else is drawn for a player.
 	Random random;
 

@@ -27,21 +27,16 @@ void AddFixed(Routes& routes, const std::string& path, std::string bytes)
 	routes.AddDocument(path, [response = DocumentOf(std::move(bytes), path)](DateTime) { return response; });
 }
 
-// Encodes and hashes the text only when it has changed.
-Routes::Document Following(Documents::Source source, std::string (*encode)(const std::string&))
+// Signs, scrambles and hashes the text only when it has changed.
+Routes::Document Following(Documents::Source source)
 {
-	return [source, encode, lastText = std::string(), response = WebResponse()](DateTime now) mutable {
+	return [source, lastText = std::string(), response = WebResponse()](DateTime now) mutable {
 		if (std::string text = source(now); text != lastText || !response.HasReply()) {
-			response = DocumentOf(encode(text));
+			response = DocumentOf(Vessa::TextureMaterial::change(Envelopes::Signed(text)));
 			lastText = std::move(text);
 		}
 		return response;
 	};
-}
-
-std::string SignedAndScrambled(const std::string& text)
-{
-	return Vessa::TextureMaterial::change(Envelopes::Signed(text));
 }
 
 } // namespace
@@ -67,17 +62,17 @@ void Documents::ServeSettings(Source settings)
 		throw std::logic_error("The settings document must not begin with its member \"settings\"");
 
 	// Asked once now, so that the game's first request finds it encoded.
-	const Routes::Document document = Following(std::move(settings), SignedAndScrambled);
+	const Routes::Document document = Following(std::move(settings));
 	document(services.Now());
 
 	const std::string name = Vessa::Hash::HexMD5(fmt::format("{}_{}{}", kAppId, QMApplication::SKU_ID, kBranch));
 	services.routes->AddDocument(fmt::format("qmapi/skusettings/{}.json", name), document);
 }
 
-void Documents::ServeBankCatalogue(Source catalogue)
+void Documents::ServeBankCatalogue(std::string catalogue)
 {
-	services.routes->AddDocument(fmt::format("storage/static/appdocs/{}/appdocs/bank_purchasable_items", kAppId),
-		Following(std::move(catalogue), [](const std::string& text) { return text; }));
+	AddFixed(
+		*services.routes, fmt::format("storage/static/appdocs/{}/appdocs/bank_purchasable_items", kAppId), std::move(catalogue));
 }
 
 } // namespace Local

@@ -14,7 +14,7 @@ public:
 
 	// Signs and scrambles it. Throws std::logic_error when the game could not read the present text back.
 	void ServeSettings(Source settings);
-	void ServeBankCatalogue(Source catalogue);
+	void ServeBankCatalogue(std::string catalogue);
 
 private:
 	LocalServices& services;

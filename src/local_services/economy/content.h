@@ -42,7 +42,7 @@ struct Letter {
 	std::string version;
 	std::string banner;
 
-	FIELDS(Required(day), Required(version), banner)
+	FIELDS(Required(day), Required(version), Required(banner))
 };
 
 // The sections of the files that stay with the services. All others go into the settings document.

@@ -17,7 +17,7 @@ Economy::Economy(LocalServices& services)
 
 	Documents& documents = services.Get<Documents>();
 	documents.ServeSettings([this](DateTime now) { return *SettingsDocument(now); });
-	documents.ServeBankCatalogue([this](DateTime) { return CatalogueDocument(); });
+	documents.ServeBankCatalogue(content.catalogueText);
 }
 
 std::shared_ptr<const std::string> Economy::SettingsDocument(DateTime now) const
@@ -30,11 +30,6 @@ std::shared_ptr<const std::string> Economy::SettingsDocument(DateTime now) const
 		settingsDay = DayOf(now);
 	}
 	return settingsDocument;
-}
-
-const std::string& Economy::CatalogueDocument() const
-{
-	return content.catalogueText;
 }
 
 } // namespace Local

@@ -10,14 +10,11 @@ namespace Local {
 // The rules of content/services/economy, and the two documents that tell the game of them. It needs the Documents.
 class Economy final : public Module {
 public:
-	// Throws a JsonError that names the file and the field of every mistake.
+	// Throws a JsonError that names the file and the field of every mistake in the content.
 	explicit Economy(LocalServices& services);
 
 	// Plain JSON, neither signed nor scrambled. The same object comes back until the day changes at midnight UTC.
 	std::shared_ptr<const std::string> SettingsDocument(DateTime now) const;
-
-	// The bank's catalogue, as plain JSON. It never changes.
-	const std::string& CatalogueDocument() const;
 
 	const EconomyContent& content;
 

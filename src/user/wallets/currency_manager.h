@@ -39,7 +39,7 @@ public:
 
 	static constexpr const char* kWalletId = WalletKeys::kCurrencies;
 	static constexpr const char* kLancersAdventureClaimTokenPrefix = WalletKeys::kBattlegroundClaimPrefix;
-	static constexpr const char* kLancersAdventurePurchaseRewardPrefix = "Purchase_LB_";
+	static constexpr const char* kLancersAdventurePurchaseRewardPrefix = WalletKeys::kBattlegroundRewardPrefix;
 	static constexpr const char* kDailyBossBattleRewardToken = WalletKeys::kDailyBossBattleToken;
 
 	explicit PlayerCurrencyManager(ZuvPlayer& player);

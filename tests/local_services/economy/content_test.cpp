@@ -1,0 +1,123 @@
+#include "common/records/text_source.h"
+#include "local_services/economy/economy_test.h"
+#include "settings/remote/bank_catalogue.h"
+
+#include <fmt/core.h>
+
+using namespace Local;
+using testing::HasSubstr;
+
+TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
+{
+	const std::pair<Edit, std::string> cases[] = {
+		{{"settings.json", "forceQuitOnException", "forceQuit"}, "settings.forceQuit: no such field"},
+		{{"settings.json", "HarbourQuay", "Moon"}, R"(DailyChallenge.randomMap: there is no map "Moon")"},
+		{{"prices.json", R"("Common": 100)", R"("Common": 0)"}, "Prices.crafting.Common: must be above 0"},
+		{{"prices.json", R"("2": {)", R"("0": {)"}, "Prices.playerLevels.rewardsEvery: the numbers must be above 0"},
+		{{"prices.json", R"({"DuziviRudid": 75})", R"({"Doubloon": 75})"}, R"(Prices.matchStep: the wallet "Currencies" has no)"},
+		{{"products.json", R"("Products")", R"("Prices")"}, "Prices: is already in prices.json"},
+		{{"products.json", "HarrowDeck", "NoDeck"}, R"(Products.InitialPack.decks: there is no premade deck "NoDeck")"},
+		{{"products.json", "Level_1", "InitialPack"}, "Products.InitialPack.products: it comes with itself"},
+		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
+		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
+		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
+		{{"quests.json", R"(["PlayGame"])", R"(["PlayGames"])"}, "QuestSettings.Daily.Quests.PlayMatches.StatKeys: there is no"},
+		{{"quests.json", R"(["WinGame"])", R"(["WinStreak"])"}, "QuestSettings.Daily.Quests.WinMatches.StatKeys: there is no"},
+		{{"quests.json", "PlayMatches", "Dance"}, "QuestSettings.Daily.Quests.Dance: there is no QuestArt record"},
+		{{"quests.json", R"(Increment": 3)", R"(Increment": 0)"}, "QuestSettings.Daily.Quests.PlayMatches: QuestDetails must"},
+		{{"feats.json", "Hero:1", "Hero:Harrow"}, "AchievementsSettings.Achievements.SteadyHand.StatKeys: there is no"},
+		{{"daily.json", "[300, 300, 300]", "[300]"}, "DailyStore.TokenRewards: needs three entries"},
+		{{"daily.json", R"("@Packs")", R"({"RandomRewardKey": "Luck", "Quantity": 1})"}, "DailyRewards.Rewards[2]: the wallet"},
+		{{"seasons.json", R"("$next": "5")", R"("$next": "6")"}, "RankedSeason.TierSettings.default.4.CompletionRewards: the"},
+		{{"seasons.json", R"(Points": 50)", R"(Points": 100)"}, "RankedSeason.TierSettings.default.0.StepRewards: the"},
+		{{"bosses.json", "Payday", "Holiday"}, R"(GameEvents.Bosses.Settings.Dreadplimp.Stages.0: there is no effect "Holiday")"},
+		{{"calendar.json", R"("Thunder"])", R"("Sleet"])"}, R"(Calendar.storms.turns: there is no storm set "Sleet")"},
+		{{"calendar.json", R"("days": 28)", R"("days": 0)"}, "Calendar.seasons.days: "},
+		{{"inbox.json", "FAIRWINDS", "fair-winds"}, "Gifts.fair-winds: a code is made of capitals and digits"},
+	};
+	for (const auto& [edit, message] : cases)
+		EXPECT_THAT([&] { EditedContent({edit}); }, testing::ThrowsMessage<JsonError>(HasSubstr(edit.file + ": " + message)));
+}
+
+TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
+{
+	const GameData data(R"({
+		"Mistmite": {"extends": "Puffling", "cardRarity": "UltraRare", "plimpType": "Large", "cardSet": "Ironveil"},
+		"Kestrel": {"extends": "Harrow"},
+		"PetOwlet": {"kind": "PetCosmeticObject", "purchased": true},
+		"LunetReward1": {"kind": "CampaignRewardStep", "bankId": "FirstChest"},
+		"StarterCampaign1_Step4": {"kind": "CampaignRewardStep", "bankId": "PyralisStarter"},
+		"Sparks": {"kind": "PlayableDeck", "rewardBankId": "Sparks"}
+	})",
+		GameData::Shipped());
+	const auto content = EditedContent({}, data);
+	const auto catalogue = FromJsonText<VessaBankData>(content->catalogueText);
+	const Prices& prices = content->prices;
+
+	const std::vector<CraftingCost> crafting = catalogue.GetCardCraftingCost(CardId::Mistmite);
+	ASSERT_EQ(crafting.size(), 1);
+	EXPECT_EQ(crafting[0].currency->name, "LargePlimpToken");
+	EXPECT_EQ(crafting[0].cost, *prices.crafting.Find(Rarity::UltraRare));
+	EXPECT_EQ(catalogue.GetProductOverUTReward("Card_Mistmite"), *prices.spareCard.Find(Rarity::UltraRare));
+
+	EXPECT_EQ(catalogue.GetHeroDuziviRudidCost(HeroId::Kestrel), prices.hero);
+	EXPECT_GT(catalogue.GetHeroLevelXpCost(HeroId::Kestrel, kHeroLevelCap), 0);
+	EXPECT_EQ(catalogue.GetHeroLevelXpCost(HeroId::Kestrel, kHeroLevelCap + 1), VessaBankData::kNoCost);
+	EXPECT_TRUE(content->FindProduct("LevelKestrel_15")->rewards.Find(kCosmetics)->contains("AltKestrelHeroCard01"));
+	EXPECT_TRUE(catalogue.Find("Cosmetic_PetOwlet")->forSale);
+
+	EXPECT_EQ(content->FindProduct("FirstChest")->rewards, prices.rewardStep);
+	EXPECT_TRUE(content->FindProduct("PyralisStarter")->rewards.contains(kMisc)) << "a written product replaces the step's";
+	EXPECT_EQ(content->FindProduct("Purchase_LB_Sparks")->costs, (Wallets{{kCurrencies, {{"Claim_LB_Sparks", 1}}}}));
+
+	// The set's first card brings its pack, whose other draws come from all sets.
+	EXPECT_TRUE(content->settings.CardPacks->Packs.contains("IronveilCardPack"));
+	const auto& roll = *content->settings.TryGetCardRollWeights("IronveilCardPack");
+	EXPECT_TRUE(roll.Find(Orvel::ZuvCardRarity::Rare)->contains("Mistmite"));
+	EXPECT_FALSE(roll.Find(Orvel::ZuvCardRarity::Common)->empty());
+}
+
+TEST(EconomyContent, RareDrawsHaveTheChancesThatTheStoreStatesAndEveryCardCanBeCrafted)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	const AllData& records = content.data.All();
+	std::map<Rarity, float> chances;
+	for (const auto& [card, weight] : *content.settings.TryGetCardRollWeights("DailyCardCrate")->Find(Orvel::ZuvCardRarity::Rare))
+		chances[records.allCardsData.allCards.Find(card)->cardRarity] += weight;
+	const std::vector<int32_t>& stated = content.settings.DailyStore->RareChances;
+	EXPECT_THAT((std::vector{chances[Rarity::Rare], chances[Rarity::SuperRare], chances[Rarity::UltraRare]}),
+		testing::Pointwise(testing::FloatNear(0.01), stated));
+
+	GameData::Shipped().Install();
+	const auto catalogue = FromJsonText<VessaBankData>(content.catalogueText);
+	for (const CardData* card : records.allCardsData.allCards) {
+		const std::vector<CraftingCost> costs = catalogue.GetCardCraftingCost(card->DataId);
+		EXPECT_EQ(costs.size(), card->availableToPlayer ? 1 : 0) << card->name;
+		EXPECT_TRUE(costs.empty() || catalogue.Find("Convert_" + costs[0].currency->name)) << card->name;
+	}
+}
+
+TEST_F(LocalServicesTest, WhatTheEconomyNamesHasTextsAndBanners)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	const AllData& records = content.data.All();
+	Texts keys;
+	for (const auto* kind : {&content.settings.QuestSettings->Daily, &content.settings.QuestSettings->Weekly}) {
+		for (const auto& [id, quest] : kind->Quests) {
+			const std::string text = TableTextSource::English().GetText(id + ".Description");
+			EXPECT_THAT(text, HasSubstr(fmt::format(" {} ", quest->RequiredStatIncrement)));
+		}
+	}
+	for (const FeatData* feat : records.allFeatData.allFeatData)
+		keys.insert(keys.end(), {feat->artData->featName, feat->artData->featDescription});
+	for (const MedalData* medal : records.allMedalData.allMedals)
+		keys.insert(keys.end(), {medal->locsPrefix, medal->locsSuffix});
+	for (int season = 1; season <= content.seasonCount; ++season)
+		keys.push_back(fmt::format("Season{}Title", season));
+	for (const auto& [key, letter] : content.letters) {
+		keys.insert(keys.end(), {key + ".Title", key + ".Description"});
+		EXPECT_EQ(Download("appdocs/21/assets/assets/" + letter.banner).status, 200) << letter.banner;
+	}
+	for (const std::string& key : keys)
+		EXPECT_TRUE(TableTextSource::English().ContainsKey(key)) << key;
+}

@@ -1,0 +1,110 @@
+#include "local_services/economy/economy_test.h"
+#include "orvel/endpoints.h"
+#include "settings/remote/bank_data.h"
+
+using namespace Orvel;
+
+namespace {
+
+class DailyTest : public EconomyTest {
+protected:
+	DailyStoreInfo Stock() { return Await(DAILYSTORE_Get(*player)).DailyStoreInfo.value(); }
+
+	static int64_t CardsIn(ClaimResponseBase reply)
+	{
+		return Total(reply.Rewards.value()[kCards]) + Total(reply.ShardedRewards.value()[kCards]);
+	}
+};
+
+} // namespace
+
+TEST_F(DailyTest, RewardsGoRoundOneForEachDayOnWhichThePlayerComes)
+{
+	const int roundLength = std::ssize(Settings().DailyRewards->Rewards);
+	for (int visit = 0; visit <= roundLength; ++visit) {
+		const DailyRewardsClaimResponse reply = Await(DAILY_REWARDS_Claim(*player));
+		ASSERT_TRUE(reply.Success() && reply.ShardedRewards) << visit;
+		EXPECT_EQ(reply.CurrentRewardIndex, visit % roundLength);
+		EXPECT_FALSE(reply.Rewards->empty());
+		EXPECT_TRUE(reply.NextClaimTime > Now() && reply.NextClaimTime <= Now() + days(1));
+
+		for (const DateTime tooEarly : {reply.NextClaimTime - 1min, reply.NextClaimTime - days(2)}) {
+			GoTo(tooEarly);
+			DailyRewardsClaimResponse refusal;
+			ExpectRefusal([&] { return (refusal = Await(DAILY_REWARDS_Claim(*player))).Error; }, "NOTHING_TO_CLAIM");
+			EXPECT_EQ(refusal.CurrentRewardIndex, reply.CurrentRewardIndex);
+			EXPECT_EQ(refusal.NextClaimTime, reply.NextClaimTime);
+		}
+		GoTo(reply.NextClaimTime + days(visit % 3));
+	}
+}
+
+TEST_F(DailyTest, EachSlotOfTheStoreSellsOnceAtItsPrice)
+{
+	const DailyStoreSettings& settings = *Settings().DailyStore;
+	const DailyStoreInfo stock = Stock();
+	for (int slot = 0; slot < 3; ++slot) {
+		const auto buyCards = [&] { return Await(DAILYSTORE_ClaimCard(*player, static_cast<ZuvCardRarity>(slot))); };
+		const auto buyTokens = [&] { return Await(DAILYSTORE_ClaimToken(*player, slot)); };
+
+		Held().Set(kCurrencies, kDuziviRudid, settings.CardsDuziviRudidCosts()->at(slot) - 1);
+		ExpectRefusal([&] { return buyCards().Error; }, "NOT_ENOUGH_MM");
+		Held().Add(kCurrencies, kDuziviRudid, 1 + settings.TokensDuziviRudidCosts()->at(slot));
+
+		const DailyStoreClaimResponse cards = buyCards();
+		int32_t size = 0;
+		for (const auto& entry : settings.CardPackContents[slot])
+			size += entry.second;
+		EXPECT_EQ(CardsIn(cards), size);
+		EXPECT_FALSE(cards.DailyStoreInfo->CardSlotsAvailable[slot]);
+		EXPECT_TRUE(cards.DailyStoreInfo->TokenSlotsAvailable[slot]);
+		EXPECT_EQ(buyTokens().Rewards, (Wallets{{kCurrencies, {{stock.DailyTokenNames[slot], settings.TokenRewards[slot]}}}}));
+		EXPECT_EQ(Coins(), 0);
+
+		Held().Set(kCurrencies, kDuziviRudid, 5000);
+		ExpectRefusal([&] { return buyCards().Error; }, "ALREADY_CLAIMED");
+		ExpectRefusal([&] { return buyTokens().Error; }, "ALREADY_CLAIMED");
+	}
+}
+
+TEST_F(DailyTest, TheStoreIsRestockedByOneRerollAndByTheNextDayButNotByAClockSetBack)
+{
+	Held().Set(kCurrencies, kDuziviRudid, 5000);
+	const auto canBuy = [&] { return Await(DAILYSTORE_ClaimToken(*player, 0)).Success(); };
+	EXPECT_TRUE(canBuy());
+	EXPECT_EQ(Await(DAILYSTORE_Reroll(*player)).DailyStoreInfo->ReRollCount, 1);
+	EXPECT_TRUE(canBuy());
+
+	const DailyStoreInfo stock = Stock();
+	for (const DateTime time : {stock.NextRefreshAt - 1min, stock.NextRefreshAt - days(3)}) {
+		GoTo(time);
+		EXPECT_EQ(ToJsonText(Stock()), ToJsonText(stock));
+		EXPECT_FALSE(canBuy());
+		EXPECT_FALSE(Await(DAILYSTORE_Reroll(*player)).Success());
+	}
+	GoTo(stock.NextRefreshAt);
+	EXPECT_EQ(Stock().NextRefreshAt, stock.NextRefreshAt + days(1));
+	EXPECT_EQ(Stock().ReRollCount, 0);
+	EXPECT_TRUE(canBuy());
+}
+
+TEST_F(DailyTest, APackAlwaysHoldsFiveCardsAndSpareOnesPayWhatTheCatalogueSays)
+{
+	constexpr int kPacks = 40;
+	Held().Set(kCurrencies, "ClassicCardPack", kPacks);
+	int64_t promised = 0;
+	for (int opened = 0; opened < kPacks; ++opened) {
+		OpenCardPackResponse reply = Await(CARDPACK_Open(*player, "ClassicCardPack"));
+		ASSERT_EQ(CardsIn(reply), 5);
+		for (const auto& [card, count] : (*reply.ShardedRewards)[kCards])
+			promised += count * Await(BankData::GetProductOverUTReward("Card_" + card));
+		EXPECT_EQ((*reply.NewBalances)[kCurrencies], Held().Read(kCurrencies));
+	}
+	EXPECT_GT(promised, 0);
+	EXPECT_EQ(Held().Amount(kCurrencies, kUniversalToken), promised);
+	for (const auto& [card, count] : Held().Read(kCards))
+		EXPECT_LE(count, AllData::Get().allCardsData.allCards.Find(card)->MaxOwneable()) << card;
+
+	for (const char* pack : {"ClassicCardPack", kUniversalToken})
+		ExpectRefusal([&] { return Await(CARDPACK_Open(*player, pack)).Error; }, "NOT_ENOUGH_CARD_PACKS");
+}
