@@ -29,9 +29,6 @@ struct Options {
 	uint16_t matchPort = 0;
 	std::string relayAddress = "127.0.0.1";
 
-	// Other prices, rewards and events than the shipped ones. They must outlive the services.
-	const EconomyContent* economy = nullptr;
-
 	SlowWork slowWork = SlowWork::OnWorkers;
 
 	// The binary logarithm of scrypt's cost for new passwords.
