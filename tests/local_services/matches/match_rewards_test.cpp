@@ -284,9 +284,8 @@ TEST(BannedCards, KeepADeckFromTheBoss)
 {
 	Local::EconomyContent::Files files = Local::EconomyContent::ShippedFiles();
 	files["bosses.json"] = Strings::Replace(files["bosses.json"], R"("BossName")", R"("BannedCards": ["Gustling"], "BossName")");
-	const Local::EconomyContent withBan(files, GameData::Shipped());
 	Local::Options options = TestServices::QuickOptions();
-	options.economy = &withBan;
+	options.economy = std::make_shared<Local::EconomyContent>(files, GameData::Shipped());
 	TestServices services(options);
 	Hosting hosting(services);
 	const TestAccount ada = hosting.Equip(services.SignUp());
