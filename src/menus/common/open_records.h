@@ -8,6 +8,7 @@
 // What screens are opened with, apart from the screens, so that one can lead to another without knowing it.
 
 struct BossBattleEvent;
+struct RankedSeasonEvent;
 struct StarterCampaignLevelStepData;
 
 struct GameModesMenuData : MenuData {
@@ -44,6 +45,23 @@ struct TutorialLobbyMenuData : TwoPlayerLobbyMenuData {
 
 	// -1 for no cutscene.
 	int dialogueId = -1;
+};
+
+struct RankedMenuData : MenuData {
+	explicit RankedMenuData(std::shared_ptr<const RankedSeasonEvent> event) : rankedSeasonEvent(std::move(event))
+	{
+		if (!rankedSeasonEvent)
+			throw std::invalid_argument("rankedSeasonEvent");
+	}
+
+	std::shared_ptr<const RankedSeasonEvent> rankedSeasonEvent;
+};
+
+// For a campaign's screen, on the way back from one of its matches.
+struct AdventureMenuData : MenuData {
+	explicit AdventureMenuData(bool win) : win(win) {}
+
+	bool win;
 };
 
 struct BossBattleMenuData : MenuData {
