@@ -23,8 +23,20 @@ constexpr int kFastestFrameRate = 240;
 // A frame that took longer was a stall, such as a load. Animations do not make up for it.
 constexpr TimeSpan kLongestAnimatedFrame = 100ms;
 
+// Many displays name only their own size.
+constexpr PixelSize kUsualWindowSizes[] = {{960, 540}, {1024, 768}, {1280, 720}, {1600, 900}, {1920, 1080}, {2560, 1440}};
+
+constexpr const char* kWidthKey = "ScreenWidth";
+constexpr const char* kHeightKey = "ScreenHeight";
+constexpr const char* kFullScreenKey = "FullScreen";
+
 Application* current = nullptr;
 std::atomic<bool> signalled = false;
+
+bool Fits(PixelSize size, PixelSize room)
+{
+	return size.width <= room.width && size.height <= room.height;
+}
 
 // Left to itself, the allocator keeps the memory of a large picture for good, in each worker that once drew one.
 void ReturnLargeBlocksToTheSystem()
@@ -141,16 +153,42 @@ void Application::Resize(PixelSize size)
 	options.headless ? Screen::SetSize(size) : window->Resize(size);
 }
 
-void Application::SetFullScreen(bool value)
+ScreenMode Application::GetScreenMode() const
 {
-	fullScreen = value;
-	if (!options.headless)
-		window->SetFullScreen(value);
+	return options.headless ? ScreenMode{{Screen::Width(), Screen::Height()}, fullScreen} : window->Mode();
+}
+
+void Application::SetScreenMode(ScreenMode mode)
+{
+	fullScreen = mode.fullScreen;
+	options.headless ? Screen::SetSize(mode.size) : window->SetMode(mode);
+	Preferences::SetInt(kWidthKey, mode.size.width);
+	Preferences::SetInt(kHeightKey, mode.size.height);
+	Preferences::SetInt(kFullScreenKey, mode.fullScreen);
+	Preferences::Save();
+}
+
+void Application::RestoreScreenMode()
+{
+	const PixelSize size = {Preferences::GetInt(kWidthKey), Preferences::GetInt(kHeightKey)};
+	if (size.width > 0 && size.height > 0 && Fits(size, DesktopSize()))
+		SetScreenMode({.size = size, .fullScreen = Preferences::GetInt(kFullScreenKey) != 0});
+}
+
+PixelSize Application::DesktopSize() const
+{
+	return options.headless ? options.size : window->DesktopSize();
 }
 
 std::vector<PixelSize> Application::DisplaySizes() const
 {
-	return options.headless ? std::vector{options.size} : window->DisplaySizes();
+	std::vector<PixelSize> sizes = options.headless ? std::vector{options.size} : window->DisplaySizes();
+	for (const PixelSize size : kUsualWindowSizes) {
+		if (Fits(size, DesktopSize()) && std::ranges::count(sizes, size) == 0)
+			sizes.push_back(size);
+	}
+	std::ranges::sort(sizes, {}, [](PixelSize size) { return std::pair(size.width, size.height); });
+	return sizes;
 }
 
 void Application::AllowScreenSleep(bool allowed)

@@ -33,6 +33,14 @@ struct ApplicationOptions {
 	bool softwareDrawing = false;
 };
 
+// How the program stands on the display.
+struct ScreenMode {
+	bool operator==(const ScreenMode&) const = default;
+
+	PixelSize size;
+	bool fullScreen = false;
+};
+
 // The running program: its window, its sound and its frames. There is one at a time.
 class Application {
 public:
@@ -65,11 +73,20 @@ public:
 	Renderer& GetRenderer();
 
 	void Resize(PixelSize size);
-	bool IsFullScreen() const { return fullScreen; }
-	void SetFullScreen(bool value);
+	ScreenMode GetScreenMode() const;
 
-	// What the display offers, smallest first.
+	// The preferences remember it. Full screen in a size that the display has no mode for takes the desktop's size.
+	void SetScreenMode(ScreenMode mode);
+
+	// Takes up the mode that was set last, unless it has become too large for the display.
+	void RestoreScreenMode();
+
+	// Headless, the size that it was started with.
+	PixelSize DesktopSize() const;
+
+	// The display's own modes and the usual sizes of a window that fit on it, smallest first.
 	std::vector<PixelSize> DisplaySizes() const;
+
 	void AllowScreenSleep(bool allowed);
 	bool IsScreenSleepAllowed() const { return screenMaySleep; }
 

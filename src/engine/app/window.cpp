@@ -226,9 +226,42 @@ void Window::Resize(PixelSize size)
 	FollowSize();
 }
 
-void Window::SetFullScreen(bool fullScreen)
+ScreenMode Window::Mode() const
 {
-	SDL_SetWindowFullscreen(handle.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+	ScreenMode mode = {.fullScreen = (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_FULLSCREEN) != 0};
+	SDL_GetWindowSize(handle.get(), &mode.size.width, &mode.size.height);
+	return mode;
+}
+
+void Window::SetMode(ScreenMode mode)
+{
+	const int display = SDL_GetWindowDisplayIndex(handle.get());
+	SDL_SetWindowFullscreen(handle.get(), 0);
+	if (!mode.fullScreen) {
+		SDL_RestoreWindow(handle.get());
+		SDL_SetWindowSize(handle.get(), mode.size.width, mode.size.height);
+		SDL_SetWindowPosition(handle.get(), SDL_WINDOWPOS_CENTERED_DISPLAY(display), SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+		return FollowSize();
+	}
+
+	// The desktop's mode, so that the refresh rate stays.
+	SDL_DisplayMode wanted = {};
+	SDL_GetDesktopDisplayMode(display, &wanted);
+	wanted.w = mode.size.width;
+	wanted.h = mode.size.height;
+	const bool isOtherMode = mode.size != DesktopSize() && std::ranges::count(DisplaySizes(), mode.size) > 0;
+	const bool switched = isOtherMode && SDL_SetWindowDisplayMode(handle.get(), &wanted) == 0 &&
+		SDL_SetWindowFullscreen(handle.get(), SDL_WINDOW_FULLSCREEN) == 0;
+	if (!switched)
+		SDL_SetWindowFullscreen(handle.get(), SDL_WINDOW_FULLSCREEN_DESKTOP);
+	FollowSize();
+}
+
+PixelSize Window::DesktopSize() const
+{
+	SDL_DisplayMode mode = {};
+	SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(handle.get()), &mode);
+	return {mode.w, mode.h};
 }
 
 bool Window::IsMinimised() const

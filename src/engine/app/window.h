@@ -16,8 +16,10 @@ public:
 	bool TakeEvents();
 
 	void Resize(PixelSize size);
-	void SetFullScreen(bool fullScreen);
+	ScreenMode Mode() const;
+	void SetMode(ScreenMode mode);
 	bool IsMinimised() const;
+	PixelSize DesktopSize() const;
 	std::vector<PixelSize> DisplaySizes() const;
 
 	Renderer& GetRenderer() { return *renderer; }

@@ -1,5 +1,6 @@
 #include "menus/common/top_bar.h"
 
+#include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "data/rewards.h"
 #include "menus/common/currency_widgets.h"
@@ -23,6 +24,7 @@ StoreTab TabThatSells(const CurrencyObject& currency)
 void TopBar::OnStart()
 {
 	Listen(inventoryBtn->onClick, [this] { inventoryPopup->ShowOrHide(); });
+	Listen(optionsBtn->onClick, &TopBar::ToggleOptions);
 }
 
 void TopBar::SetTitle(const std::string& titleKey)
@@ -37,7 +39,9 @@ void TopBar::SetCurrency(const std::vector<const CurrencyObject*>& currencyToSho
 	for (const CurrencyObject* currency : currencyToShow) {
 		std::function<void()> onClick;
 		if (allowMoveToStore == MoveToStore::Yes)
-			onClick = [currency] { GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(TabThatSells(*currency)), Cover::Yes); };
+			onClick = [currency] {
+				GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(TabThatSells(*currency)), Cover::Yes);
+			};
 		auto& counter = currencyContainer->Add<PlayerCurrency>();
 		counter.Object().name = currency->name;
 		counter.Init(*currency, {}, std::move(onClick));
@@ -50,8 +54,33 @@ void TopBar::ShowButtons(bool canShowButtons)
 	inventoryBtn->Object().SetActive(canShowButtons);
 }
 
+void TopBar::ToggleOptions()
+{
+	if (optionsPanel->Object().IsActive())
+		return optionsPanel->Hide();
+	Audio::PlayClick();
+	optionsPanel->Show();
+}
+
+void TopBar::ToggleQuit()
+{
+	optionsPanel->ToggleQuit();
+}
+
+void TopBar::ToggleNexus()
+{
+	optionsPanel->ToggleNexus();
+}
+
+void TopBar::SetNexusCallback(std::function<void()> onNexusClosed)
+{
+	optionsPanel->SetNexusClosed(std::move(onNexusClosed));
+}
+
 bool TopBar::TryHidePanel()
 {
+	if (optionsPanel->TryHide())
+		return true;
 	if (!inventoryPopup->Object().IsActive())
 		return false;
 	inventoryPopup->Close();

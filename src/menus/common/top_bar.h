@@ -2,9 +2,8 @@
 
 #include "menus/common/inventory_popup.h"
 #include "menus/framework/menu.h"
+#include "menus/profile/options_panel.h"
 #include "menus/widgets/kit.h"
-
-
 
 // Along the top of a screen: its title, the balances that matter there, the inventory and the options.
 class TopBar : public MenuBar {
@@ -21,13 +20,21 @@ public:
 	void ShowButtons(bool canShowButtons);
 	bool TryHidePanel() override;
 
+	void ToggleOptions();
+	void ToggleQuit();
+
+	// The page for a creator's code, and who hears that it was closed.
+	void ToggleNexus();
+	void SetNexusCallback(std::function<void()> onNexusClosed);
+
 	Ref<QM_TextUI> title;
 	Ref<ItemList> currencyContainer;
 	Ref<InventoryPopup> inventoryPopup;
+	Ref<OptionsPanel> optionsPanel;
 	Ref<Button> optionsBtn;
 	Ref<Button> inventoryBtn;
 
-	FIELDS(title, currencyContainer, inventoryPopup, optionsBtn, inventoryBtn)
+	FIELDS(title, currencyContainer, inventoryPopup, optionsPanel, optionsBtn, inventoryBtn)
 
 protected:
 	void OnStart() override;

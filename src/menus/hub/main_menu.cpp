@@ -25,7 +25,8 @@ using TaskExtensions::RunAsync;
 
 namespace {
 
-void InitQuestDetails(const Orvel::ActiveQuests& activeQuests, Orvel::QuestPeriod period, const std::vector<Ref<TrackedQuest>>& rows)
+void InitQuestDetails(
+	const Orvel::ActiveQuests& activeQuests, Orvel::QuestPeriod period, const std::vector<Ref<TrackedQuest>>& rows)
 {
 	const auto& quests = period == Orvel::QuestPeriod::Daily ? activeQuests.DailyQuests : activeQuests.WeeklyQuests;
 	for (size_t index = 0; index < rows.size(); ++index) {
@@ -72,6 +73,7 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	RefreshSettings();
 	const bool isFirstOpen = !std::exchange(MenuManager::Instance()->HasOpenedMainMenu, true);
 	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
+	OptionsPanel::CanQuit = OptionsPanel::CanChangeLanguage = true;
 	AnalyticsManager::CheckAndSendRetentionEvents();
 	RunAsync(ShowMainMenuPopups(), TaskExceptionHandling::Throw);
 	HasOpened = true;
@@ -80,10 +82,12 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 void MainMenu::OnClose()
 {
 	Menu::OnClose();
+	OptionsPanel::CanChangeLanguage = false;
 }
 
 bool MainMenu::HasCustomEscKey()
 {
+	topBar->ToggleQuit();
 	return true;
 }
 
@@ -178,7 +182,8 @@ Task<> MainMenu::BossPipButton()
 	if (!event || IsUnderMaintenance || !player->CanPlayBossBattle())
 		co_return;
 
-	const BossBattleLeaderboardRank today = co_await LoadRank(player->ID(), GetDailyLeaderboardId(event->id, event->GetDailyId()));
+	const BossBattleLeaderboardRank today =
+		co_await LoadRank(player->ID(), GetDailyLeaderboardId(event->id, event->GetDailyId()));
 	if (!Exists())
 		co_return;
 	const int64_t globalScore = co_await LoadCombinedScore(GetGlobalLeaderboardId(event->id));

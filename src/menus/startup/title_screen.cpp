@@ -7,6 +7,7 @@
 #include "common/basics/strings.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/graphics/screen.h"
+#include "menus/common/version_line.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/account_screen.h"
 #include "menus/startup/play_sequence.h"
@@ -44,19 +45,15 @@ void TitleScreen::OnStart()
 
 void TitleScreen::UpdateLoginDetails()
 {
-	const LocalizationManager& texts = LocalizationManager::Instance();
 	const auto identity = StoredIdentity();
 	logIn->SetActive(!identity);
 	loggedIn->SetActive(identity.has_value());
 
-	std::string line =
-		texts.Format("Copyright", fmt::format("{}.{}", QMApplication::VersionText(), QMApplication::BuildNumber()));
 	if (identity) {
 		const std::string& newerName = ZuvAccountManagementScreen::DisplayNameOverride;
 		loginName->SetText(Strings::IsBlank(newerName) ? identity->displayName.value_or("") : newerName);
-		line += fmt::format(" / {} {}", texts.GetText("DEZ.UserId"), identity->shortCode.value_or(""));
 	}
-	copyrightText->SetText(line);
+	copyrightText->SetText(VersionLine(identity ? identity->shortCode : std::nullopt));
 }
 
 bool TitleScreen::HasCustomEscKey()

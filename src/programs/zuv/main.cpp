@@ -29,7 +29,7 @@ Without options the game starts, and runs its own services in this process.
                       a boss as the opponent makes it a boss battle.
   --seed N            The same, and deal the match of that number.
   --headless          Run without a window or sound; no display is needed.
-  --size WxH          The size of the window, such as 1280x720.
+  --size WxH          The size of the window, such as 1280x720, instead of the one chosen in the options.
   --scene NAME        Open content/scenes/NAME.json instead of the game.
   --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
                       With - as the file, steps are read from standard input as they come.
@@ -56,6 +56,7 @@ struct CommandLine {
 	bool IsWholeGame() const { return !match && scene.empty(); }
 
 	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg"};
+	std::optional<PixelSize> size;
 	std::string server;
 	bool splash = true;
 	bool match = false;
@@ -95,7 +96,7 @@ CommandLine Parse(std::span<char*> arguments)
 		if (option == "--headless")
 			line.options.headless = true;
 		else if (option == "--size")
-			line.options.size = ParseSize(value());
+			line.size = ParseSize(value());
 		else if (option == "--match")
 			line.match = true;
 		else if (option == "--server")
@@ -120,6 +121,7 @@ CommandLine Parse(std::span<char*> arguments)
 			throw UsageError("unknown option " + option);
 	}
 	line.match |= line.seed || !line.heroes.empty();
+	line.options.size = line.size.value_or(line.options.size);
 	line.options.realTime = !line.server.empty();
 	return line;
 }
@@ -174,6 +176,8 @@ int Play(const CommandLine& line)
 		services.emplace(line.options.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
 
 	Application application(line.options);
+	if (!line.size && !line.options.headless)
+		application.RestoreScreenMode();
 	Open(line, application);
 
 	// The first frame lays the scene out; what depends on the layout follows in the second.
