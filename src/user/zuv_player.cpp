@@ -31,11 +31,6 @@ TimeSpan StoreDayOffset()
 	return store ? store->DailyUtcOffset : TimeSpan();
 }
 
-bool IsUnlockedAt(int requiredLevel, int level)
-{
-	return level >= requiredLevel || !SkuSettings::Current().settings.enableLevelLockedProgression;
-}
-
 } // namespace
 
 void ZuvPlayer::Setup()
@@ -145,14 +140,19 @@ TimeSpan ZuvPlayer::GetTimeTillNextDailyAdWatch() const
 	return ZuvTimeUtil::GetTimeTillNextDay(Data().lastDailyAdWatch, StoreDayOffset());
 }
 
+bool ZuvPlayer::IsLevelUnlocked(int requiredLevel) const
+{
+	return PlayerXPManager->GetPlayerLevel() >= requiredLevel || !SkuSettings::Current().settings.enableLevelLockedProgression;
+}
+
 bool ZuvPlayer::CanPlayBossBattle() const
 {
-	return IsUnlockedAt(SkuSettings::Current().settings.bossBattleLevelRequirement, PlayerXPManager->GetPlayerLevel());
+	return IsLevelUnlocked(SkuSettings::Current().settings.bossBattleLevelRequirement);
 }
 
 bool ZuvPlayer::CanPlayDailyChallenge() const
 {
-	return IsUnlockedAt(SkuSettings::Current().settings.dailyChallengeLevelRequirement, PlayerXPManager->GetPlayerLevel());
+	return IsLevelUnlocked(SkuSettings::Current().settings.dailyChallengeLevelRequirement);
 }
 
 bool ZuvPlayer::HasRemovedAds() const

@@ -79,6 +79,8 @@ public:
 	void SetHasClaimedDailyAdWatch(bool claimed);
 	TimeSpan GetTimeTillNextDailyAdWatch() const;
 
+	// True also while the settings lock nothing by level.
+	bool IsLevelUnlocked(int requiredLevel) const;
 	bool CanPlayBossBattle() const;
 	bool CanPlayDailyChallenge() const;
 
@@ -143,6 +145,9 @@ public:
 	// No more than the player has slots for.
 	std::vector<SavedDeck*> GetDecks(DeckFilter filter) const;
 	DeckCounts GetDeckCounts(DeckFilter filter) const;
+
+	// Null when there is none.
+	SavedDeck* FindDeck(std::string_view deckUniqueId) const;
 	static bool ValidateDeck(const DeckSaveData& deck);
 
 	SavedDeck& AddNewDeck();

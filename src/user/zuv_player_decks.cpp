@@ -54,6 +54,12 @@ ZuvPlayer::DeckCounts ZuvPlayer::GetDeckCounts(DeckFilter filter) const
 		.slots = PlayerMiscManager->TryGetMiscItem(User::PlayerMiscManager::kDeckSlotKey).value_or(1)};
 }
 
+SavedDeck* ZuvPlayer::FindDeck(std::string_view deckUniqueId) const
+{
+	const auto found = std::ranges::find(Decks(), deckUniqueId, &SavedDeck::deckUniqueId);
+	return found == Decks().end() ? nullptr : &*found;
+}
+
 bool ZuvPlayer::ValidateDeck(const DeckSaveData& deck)
 {
 	return deck.GetCardCount() == AllData::Get().deckData.deckSize;

@@ -5,14 +5,20 @@
 #include "common/localisation/localization_manager.h"
 #include "menus/framework/menu_manager.h"
 
-void GoTo(std::string sceneName, MenuDataPtr data, Cover cover)
+bool IsOpenYet(const std::string& sceneName)
 {
-	if (ResourceLoader::SceneExists(sceneName)) {
-		MenuManager::Instance()->OpenMenuAsync(
-			std::move(sceneName), std::move(data), {.showTransition = cover == Cover::Yes, .unloadCurrentScene = true});
-		return;
-	}
+	if (ResourceLoader::SceneExists(sceneName))
+		return true;
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(texts.GetText("NotOpenYet.Title"), texts.GetText("NotOpenYet.Body")),
 		TaskExceptionHandling::LogError);
+	return false;
+}
+
+void GoTo(std::string sceneName, MenuDataPtr data, Cover cover)
+{
+	if (IsOpenYet(sceneName)) {
+		MenuManager::Instance()->OpenMenuAsync(
+			std::move(sceneName), std::move(data), {.showTransition = cover == Cover::Yes, .unloadCurrentScene = true});
+	}
 }

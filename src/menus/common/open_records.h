@@ -14,9 +14,11 @@ struct StarterCampaignLevelStepData;
 struct GameModesMenuData : MenuData {
 	explicit GameModesMenuData(GameType gameType) : gameType(gameType) {}
 
-	// Chooses the tab.
-	GameType gameType;
-	bool joinPrivateGame = false;
+	// Chooses the tab. The screen notes here which mode it led to, so that the way back ends on that one's tab.
+	mutable GameType gameType;
+
+	// Asks for a friend's code on arrival, once.
+	mutable bool joinPrivateGame = false;
 };
 
 // The rest of this family is in menus/lobby/lobby_records.h.

@@ -263,6 +263,12 @@ void MenuManager::AddHistory(std::string sceneName, bool transitional, MenuDataP
 		MenuInfo{.sceneName = std::move(sceneName), .transitional = transitional, .data = std::move(menuData)}));
 }
 
+void MenuManager::RemoveHistory(std::string_view sceneName)
+{
+	if (!IsMenuOpened(sceneName))
+		std::erase(menuStack, Find(sceneName));
+}
+
 MenuManager::Entry MenuManager::Find(std::string_view sceneName) const
 {
 	const auto found = std::ranges::find(menuStack, sceneName, &MenuInfo::sceneName);

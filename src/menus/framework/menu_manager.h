@@ -45,6 +45,9 @@ public:
 	// Puts a screen on the stack without loading it, for the way back.
 	void AddHistory(std::string sceneName, bool transitional, MenuDataPtr menuData = nullptr);
 
+	// Takes that back. A screen that is loaded stays.
+	void RemoveHistory(std::string_view sceneName);
+
 	// Top first. Entries that are only history stay.
 	Task<> UnloadAll();
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "data/card_id.h"
+#include "menus/common/top_bar.h"
+
+class HeroAbilityInfoDisplay;
+struct CardCollectionMenuData;
+struct DeckSaveData;
+
+// Where the player picks one of their complete decks for a match. Whoever opens it says what happens next.
+class DeckSelect : public Menu {
+public:
+	struct DeckSelectMenuData : MenuData {
+		// It is given the player's own deck, and copies what it keeps.
+		using Callback = std::function<void(const DeckSaveData& deck)>;
+
+		// Throws std::invalid_argument without a callback.
+		DeckSelectMenuData(Callback onDeckSelected, GameType gameType, std::vector<CardId> bannedCards = {});
+
+		Callback onDeckSelected;
+
+		// Gives the title.
+		GameType gameType;
+		std::vector<CardId> bannedCards;
+	};
+
+	Task<> OnOpen(MenuDataPtr openData) override;
+	bool HasCustomEscKey() override { return false; }
+
+	Ref<TopBar> topBar;
+	Ref<ItemList> deckButtonContainer;
+	Ref<Button> newDeckButton;
+	Ref<SceneObject> noValidDecks;
+	Ref<SceneObject> hasValidDecks;
+	Ref<QM_TextUI> deckName;
+	Ref<QM_TextUI> heroName;
+	Ref<HeroAbilityInfoDisplay> heroAbilityInfoDisplay;
+	Ref<SceneObject> bannedNote;
+	Ref<Button> confirmDeckButton;
+
+	// Listed in the source file, where all of them are complete types.
+	FieldView Fields() const override;
+
+protected:
+	void OnCreate() override;
+
+private:
+	void AddEntry(const DeckSaveData& deck, bool isSelected);
+	void DeckSelected(std::string deckId);
+	Task<> ConfirmDeck();
+	void CardCollectionClicked();
+	void EditDeckClicked(const DeckSaveData& deck);
+	void OpenCollection(std::shared_ptr<CardCollectionMenuData> record) const;
+
+	std::shared_ptr<const DeckSelectMenuData> deckSelectData;
+	std::string activeDeckId;
+};
