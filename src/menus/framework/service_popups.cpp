@@ -62,7 +62,7 @@ Task<> MenuPopups::ShowSingleSessionConflict(std::function<void()> onPopupClosed
 	if (!player || player != Game::Player())
 		co_return;
 
-	const double seconds = std::chrono::duration<double>(Game::PlayerService()->Options()->autoBackupPeriod).count();
+	const int64_t seconds = Game::PlayerService()->Options()->autoBackupPeriod / 1s;
 	co_await Ask({.title = Locs().GetText("DEZ.Error"),
 					 .body = Locs().Format("SingleSessionErrorMessage", seconds),
 					 .right = {Locs().GetText("TryAgain"), [] {}},

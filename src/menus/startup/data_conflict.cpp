@@ -13,6 +13,20 @@
 namespace User::DataConflict {
 namespace {
 
+constexpr PopupOptions kCannotBeClosed = {.canBackgroundAndEscKeyClosePopup = false};
+
+PopupContent UpdateNotice()
+{
+	const auto openStore = [] {
+		Application::Current().OpenUrl(UpdateSettingsManager::UpdateUrl());
+		dynamic_cast<GenericPopup&>(*MenuPopups::ActivePopup()).ButtonsInteractable(true);
+	};
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	return {.title = texts.GetText("NewVersion"),
+		.body = texts.GetText("NewerSaveFound"),
+		.right = {.text = texts.GetText("UpdateNow"), .onClick = openStore, .closes = false}};
+}
+
 bool IsMenuReadyToShowConflict(const MenuManager& menus)
 {
 	return !(menus.IsTransitioning() && menus.HasOpenedMainMenu) && !menus.IsLoadingOrUnloadingMenu();
@@ -78,11 +92,11 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 {
 	const Ref<MenuManager> menus = Game::Instance() ? MenuManager::Instance() : nullptr;
 	for (;;) {
-		while (menus && !IsMenuReadyToShowConflict(*menus))
-			co_await NextFrame();
 		co_await NextFrame();
 		if (!menus || !IsOpen(conflict))
 			co_return;
+		if (!IsMenuReadyToShowConflict(*menus))
+			continue;
 		if (!IsInMatchOrLobby(*menus))
 			break;
 
@@ -94,7 +108,8 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 	if (IsRemoteTooNew(conflict)) {
 		ReportIncompatibleDataVersion(
 			conflict.remoteData ? conflict.remoteData->savedByGameVersion : std::nullopt, Occasion::Conflict);
-		co_await ShowUpdatePopup();
+		for (; menus && IsOpen(conflict); co_await NextFrame())
+			co_await MenuPopups::Ask(UpdateNotice(), kCannotBeClosed);
 	} else if (IsLocalOfAnotherAccount(conflict)) {
 		co_await conflict.UseRemote();
 		AnalyticsManager::ChoseCloudSave(StampOf(conflict.localData), StampOf(conflict.remoteData), true);
@@ -107,15 +122,7 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 
 Task<> ShowUpdatePopup()
 {
-	const auto openStore = [] {
-		Application::Current().OpenUrl(UpdateSettingsManager::UpdateUrl());
-		dynamic_cast<GenericPopup&>(*MenuPopups::ActivePopup()).ButtonsInteractable(true);
-	};
-	const LocalizationManager& texts = LocalizationManager::Instance();
-	return MenuPopups::ShowGenericPopup({.title = texts.GetText("NewVersion"),
-											.body = texts.GetText("NewerSaveFound"),
-											.right = {.text = texts.GetText("UpdateNow"), .onClick = openStore, .closes = false}},
-		{.canBackgroundAndEscKeyClosePopup = false});
+	return MenuPopups::ShowGenericPopup(UpdateNotice(), kCannotBeClosed);
 }
 
 void ReportIncompatibleDataVersion(const std::optional<DottedVersion>& version, Occasion occasion)

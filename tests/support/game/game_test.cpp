@@ -6,6 +6,7 @@
 #include "engine/core/global_state.h"
 #include "engine/scene/scene_loop.h"
 #include "engine/system/preferences.h"
+#include "engine/system/user_folders.h"
 #include "engine/system/workers.h"
 #include "local_services/bank/bank.h"
 #include "menus/framework/menu_manager.h"
@@ -76,6 +77,13 @@ void GameTest::QuitAndStartAgain()
 	QuitGame();
 	BootToTitle();
 	PlayToMainMenu();
+}
+
+void GameTest::MoveToDevice(const std::string& name)
+{
+	QuitGame();
+	PassTime(1h);
+	UserFolders::Redirect(servicesFolder.path + "/devices/" + name);
 }
 
 void GameTest::GiveOnService(const Vessa::Wallets& amounts)

@@ -42,6 +42,9 @@ protected:
 	// A new run on the same folders, up to the main menu of the player who was signed in.
 	void QuitAndStartAgain();
 
+	// Quits, and an hour later the next boot is on the device of that name, which is new unless it was named before.
+	void MoveToDevice(const std::string& name);
+
 	// Adds to the account's wallets on the service's side. Give also has the game fetch them.
 	void GiveOnService(const Vessa::Wallets& amounts);
 	void Give(const Vessa::Wallets& amounts);

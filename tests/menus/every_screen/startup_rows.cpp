@@ -1,0 +1,86 @@
+#include "app/startup_settings.h"
+#include "menus/every_screen/every_screen.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/startup/data_conflict.h"
+#include "menus/startup/initial_loading_ui.h"
+#include "settings/game_time.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+void OpenSplash(EveryScreen& game)
+{
+	StartupSettings::Current().showsSplash = true;
+	game.StartGame();
+	game.Wait(1s);
+}
+
+InitialLoadingUI& OpenLoading(EveryScreen& game)
+{
+	game.BootToTitle();
+	return *game.WaitFor(
+		MenuManager::Instance()->OpenMenu<InitialLoadingUI>(MenuNames::InitialLoadingUI, nullptr, {.unloadCurrentScene = true}));
+}
+
+void OpenDownload(EveryScreen& game)
+{
+	InitialLoadingUI& screen = OpenLoading(game);
+	screen.SetProgressBarVisible(true);
+	screen.SetProgress(0.4f, 50 * kBytesInMegabyte, 125 * kBytesInMegabyte);
+	screen.ShowDownloadConfirmBox(true, 125);
+}
+
+void OpenUpdate(EveryScreen& game)
+{
+	OpenLoading(game).ShowSoftUpdate();
+}
+
+void OpenSignedInTitle(EveryScreen& game)
+{
+	game.BootToTitle();
+	game.SignIn(game.SignUp("Marigold"));
+	Game::Instance()->RestartGameAsync();
+	game.WaitForScreen(MenuNames::Title);
+}
+
+void OpenQuit(EveryScreen& game)
+{
+	game.BootToTitle();
+	game.PressKey(Key::Escape);
+}
+
+void OpenSaveConflict(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	SaveConflict conflict = {Vessa::Client::DataConflictBase(Task<>()), game.Save(), game.Save()};
+	conflict.isFirstSync = true;
+	conflict.localData->timeStamp = ZuvTimeUtil::OnlineTime() - 75h;
+	conflict.remoteData->timeStamp = ZuvTimeUtil::OnlineTime() - 12min;
+	Game::Instance()->HandleConflictAsync(conflict);
+}
+
+void OpenUnsyncedLogOut(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.wire->Fail("storage/load");
+	game.Player().SaveAndSync();
+	Game::Instance()->LogoutAndRestartGameAsync();
+}
+
+template <auto show>
+void OverMainMenu(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	show();
+}
+
+} // namespace
+
+SCREEN_ROWS(Startup, {"Splash", "splash", OpenSplash}, {"Download", "InitialLoadingUI", OpenDownload},
+	{"Update", "InitialLoadingUI", OpenUpdate}, {"Title", "TitleScreen", &EveryScreen::BootToTitle},
+	{"TitleSignedIn", "TitleScreen", OpenSignedInTitle}, {"Quit", "quitPopup", OpenQuit},
+	{"SaveConflict", "dataConflict", OpenSaveConflict}, {"UnsyncedLogOut", "genericPopup", OpenUnsyncedLogOut},
+	{"NewerSave", "genericPopup", OverMainMenu<User::DataConflict::ShowUpdatePopup>},
+	{"Rating", "genericPopup", OverMainMenu<MenuPopups::ShowRateGamePopup>},
+	{"SessionConflict", "genericPopup", OverMainMenu<[] { MenuPopups::ShowSingleSessionConflict(); }>});

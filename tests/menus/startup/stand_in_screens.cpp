@@ -1,0 +1,10 @@
+#include "menus/startup/stand_in_screens.h"
+
+void StandInScreens::Add(const std::string& sceneName) const
+{
+	assets.Write("scenes/" + sceneName + ".json",
+		R"({"objects": [{"name": "screen", "StandInScreen": {"menuPopups": "menuPopups"}}, {"template": "popups/host"}]})");
+	assets.Install(Store::Packaged);
+}
+
+REGISTER_KINDS(StandInScreen);

@@ -1,0 +1,89 @@
+#include "support/support.h"
+
+#include <cstdio>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+constexpr const char* kSignUp = R"(
+await playBtn
+click playBtn
+await ageInputField
+type "27"
+key Enter
+await agreeBtn
+click agreeBtn
+await Email
+click Email
+await newAccountToggle
+click newAccountToggle
+type "ann@example.org"
+key Tab
+type "rope ladder"
+key Tab
+type "Annabel"
+key Enter
+)";
+
+constexpr const char* kPlay = R"(
+await "Welcome back"
+await playBtn
+click playBtn
+await inventoryBtn
+list
+)";
+
+class GameProgram : public testing::Test {
+protected:
+	// What the shell's command prints. It must end with that status.
+	static std::string Output(const std::string& command, int status = 0)
+	{
+		FILE* pipe = popen(("{ " + command + "; } 2>&1").c_str(), "r");
+		std::string text;
+		for (int letter; (letter = std::fgetc(pipe)) != EOF;)
+			text += static_cast<char>(letter);
+		EXPECT_EQ(pclose(pipe), W_EXITCODE(status, 0)) << command << ": " << text;
+		return text;
+	}
+
+	std::string Game(const std::string& options) const
+	{
+		return fmt::format("'{}' --headless --data '{}/user' {}", ZUV_GAME_PROGRAM, folder.path, options);
+	}
+
+	std::string Script(const std::string& steps) const { return "--script '" + folder.Write("steps", steps) + "'"; }
+
+	const TemporaryFolder folder;
+};
+
+} // namespace
+
+TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNextStart)
+{
+	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp + kPlay))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+}
+
+// The script takes a picture, to say that it is waiting for more.
+TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
+{
+	const std::string steps = folder.Write("steps", fmt::format("{}{}screenshot {}/ready.png\n", kSignUp, kPlay, folder.path));
+	Output(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
+					   "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
+		folder.path, steps, Game("--no-splash --script -")));
+	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+}
+
+TEST_F(GameProgram, AnswersItsOtherUses)
+{
+	Output(Game("--match Harrow " + Script("await InGameUI")));
+	EXPECT_THAT(Output(Game("--server nowhere"), 2), HasSubstr("Usage:"));
+
+	// Nobody listens on that port. The errors in the log make the exit code.
+	EXPECT_THAT(Output(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
+		HasSubstr("text \"The harbour cannot be reached"));
+}
