@@ -287,8 +287,16 @@ def loudness(samples):
     return np.sqrt((energy[RATE // 10:] - energy[:-RATE // 10]).max() / (RATE // 10))
 
 
-def match_effects():
+def save_effects(effects):
     """All are made equally loud, as far as their peaks allow; the records say which are to be softer."""
+    for name, parts in effects.items():
+        tape = Tape(max(at + len(sound) / RATE for at, sound, _ in parts) + 0.15)
+        for at, sound, level in parts:
+            tape.add(at, sound, level)
+        tape.save_effect(name, peak=min(0.85, 0.12 * np.abs(tape.samples).max() / loudness(tape.samples)))
+
+
+def match_effects():
     thunder = [(0, gust(900, 0.25, 0.05), 0.5), (0.03, gust(140, 1.5, 0.08), 1), (0.45, gust(90, 1.3, 0.2, seed=2), 0.8)]
     effects = {
         "card_draw": [(0, gust(2600, 0.14, 0.6), 0.6), (0.11, wood(pitch("D6"), 0.06), 0.3)],
@@ -324,11 +332,32 @@ def match_effects():
         "defeat": [*run(string, "A4 F4 E4", 0.3, 0.3), *run(string, "D3 A3 D4", 0.05, 1.3, 0.8, 0.95),
                    *run(bell, "D5", 0, 1.6, 0.25, 0.95)],
     }
-    for name, parts in effects.items():
-        tape = Tape(max(at + len(sound) / RATE for at, sound, _ in parts) + 0.15)
-        for at, sound, level in parts:
-            tape.add(at, sound, level)
-        tape.save_effect(name, peak=min(0.85, 0.12 * np.abs(tape.samples).max() / loudness(tape.samples)))
+    save_effects(effects)
+
+
+def reward_effects():
+    """In F, as the music of the menus is. The rarer a card, the longer and the higher its flourish."""
+    fibres = [(0.022 * place, gust(1900 + 260 * place, 0.05, 0.1, seed=place), 0.5 + place % 3 * 0.25) for place in range(11)]
+    greetings = {
+        "pyralis": (string, "C5 F5 A5 C6 A5 F6", 0.08), "solenne": (bell, "F5 A5 G5 C6", 0.22),
+        "fernwald": (string, "F4 G4 A4 C5 D5 C5", 0.15), "lunet": (chime, "A5 C6 E6 D6 G6 F6", 0.11),
+        "kestrel": (chime, "C6 F6 C6 F6 A6", 0.09), "lancer_vane": (string, "C4 C4 F4 C5", 0.17),
+        "mountain_fernwald": (bell, "F3 C4 D4 F4", 0.26), "nocturna": (bell, "D5 F5 E5 A4", 0.24),
+    }
+    save_effects({
+        "woosh": [(0, gust(1300, 0.22, 0.5), 1)],
+        "pack_rustle": [(0.09 * place, gust(3000, 0.08, 0.3, seed=place), 0.6 + 0.15 * place) for place in range(3)],
+        "pack_tear": [*fibres, (0.22, gust(900, 0.35, 0.2), 0.5), *run(chime, "C6 F6", 0.05, 0.5, 0.3, 0.22)],
+        "rewards": [*run(string, "F4 C5", 0.06, 0.2, 0.6), *run(chime, "F5 A5 C6", 0.07, 0.6, 0.7, 0.06)],
+        "unlocked": [(0, gust(1400, 0.25, 0.7), 0.3), *run(string, "F3 C4 F4 A4", 0.03, 0.6, 0.8, 0.15),
+                     *run(bell, "C6 F6", 0.1, 0.9, 0.5, 0.2)],
+        "flourish_uncommon": run(chime, "C6 F6", 0.07, 0.45, at=0.13),
+        "flourish_rare": run(chime, "F5 A5 C6 F6", 0.06, 0.8, at=0.13),
+        "flourish_super_rare": [*run(string, "F3 C4 A4", 0.02, 0.8, 0.7, 0.13), *run(bell, "A5 C6 F6 G6 A6", 0.07, 1.1, 0.6, 0.13)],
+        "flourish_ultra_rare": [(0.13, drum(pitch("F2"), 0.5), 1), *run(string, "F3 C4 F4 A4 C5", 0.025, 1.3, 0.7, 0.13),
+                                *run(bell, "F5 A5 C6 F6 A6 C7", 0.08, 1.7, 0.5, 0.15), *run(chime, "F7 C7 A6 F7", 0.1, 0.7, 0.2, 0.7)],
+        **{f"greeting_{hero}": run(instrument, notes, step, 0.6, at=0.8) for hero, (instrument, notes, step) in greetings.items()},
+    })
 
 
 def splash():
@@ -342,6 +371,6 @@ def splash():
 
 
 if __name__ == "__main__":
-    for compose in (click, select, card_play, splash, match_effects, menu_music, match_music, second_match_music):
+    for compose in (click, select, card_play, splash, match_effects, reward_effects, menu_music, match_music, second_match_music):
         if compose.__name__ in sys.argv or len(sys.argv) == 1:
             compose()

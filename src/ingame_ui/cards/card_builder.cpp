@@ -2,6 +2,7 @@
 
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/image.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/animation/collider_button.h"
@@ -51,6 +52,10 @@ void Dress(Cards::Card& card, const Parts& parts)
 		parts.picture.Result()->ApplyTo(*card.illistration);
 	if (parts.back.Result())
 		card.cardBack->sprite = Sprite(parts.back.Result());
+
+	// A canvas has no camera from which the back could be turned away, so it would cover the face.
+	if (card.illistration && card.Object().FindAbove<Canvas>())
+		card.cardBack->Object().SetActive(false);
 }
 
 } // namespace

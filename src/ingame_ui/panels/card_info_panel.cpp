@@ -1,4 +1,3 @@
-#include "engine/graphics/image.h"
 #include "ingame_ui/cards/card_builder.h"
 #include "menus/framework/menu_popups.h"
 
@@ -13,8 +12,7 @@ public:
 		if (!card)
 			co_return;
 
-		// A canvas has no camera to which the back could be turned away.
-		card->cardBack->Object().SetActive(false);
+		card->SetGlow();
 		card->ShowInfos(card->GetActiveInfos(true), false);
 	}
 

@@ -54,6 +54,7 @@ void MainMenu::OnCreate()
 		return;
 	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, &MainMenu::OnSkuSettingsChanged});
 	Listen(LocalizationManager::Instance().OnLanguageChanged, &MainMenu::OnLocsChanged);
+	dailyRewardPopup->Init([this] { DailyRewardPipButton(); });
 	leftButtons->Object().SetActive(player->Data().hasSeenTutorial);
 	topBar->SetCurrency({AllData::Get().allCurrencyData.GetDuziviRudid()}, TopBar::MoveToStore::Yes);
 	Audio::PlayMusic("MusicMainMenu");
@@ -87,7 +88,10 @@ void MainMenu::OnClose()
 
 bool MainMenu::HasCustomEscKey()
 {
-	topBar->ToggleQuit();
+	if (dailyRewardPopup->IsShowing())
+		dailyRewardPopup->Hide();
+	else
+		topBar->ToggleQuit();
 	return true;
 }
 
@@ -112,6 +116,7 @@ void MainMenu::PlayClicked()
 
 void MainMenu::DailyRewardClicked()
 {
+	dailyRewardPopup->Show();
 	PlayerSaveData& save = player->Data();
 	save.seenDailyRewardIndex = save.dailyRewardSaveData.dailyRewardIndex;
 	player->SaveAndSync();

@@ -3,6 +3,7 @@
 #include "menus/common/shortcuts.h"
 #include "menus/common/top_bar.h"
 #include "menus/common/tracked_quest.h"
+#include "menus/rewards/daily_reward_popup.h"
 
 class ZuvPlayer;
 struct Sku;
@@ -37,6 +38,7 @@ public:
 	Ref<SceneObject> dailyRewardGlow;
 	Ref<SceneObject> dailyRewardTick;
 	Ref<SceneObject> dailyRewardWarning;
+	Ref<DailyRewardPopup> dailyRewardPopup;
 
 	Ref<Button> bossBattleBtn;
 	Ref<Image> bossBattleIcon;
@@ -45,7 +47,7 @@ public:
 
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, buildInfo, questsContainer, dailyQuests, weeklyQuests,
 		dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow, dailyRewardTick,
-		dailyRewardWarning, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
+		dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;

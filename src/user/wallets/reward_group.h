@@ -30,7 +30,7 @@ public:
 	// Waits for the same.
 	Task<bool> Any() const;
 
-	// In the order of the grant. Revealing a group takes entries out.
+	// In the order of the grant.
 	std::vector<CraftingCost> currency;
 	OrderedMap<CardId, int32_t> cards;
 	std::vector<CosmeticId> cardBacks;

@@ -1,0 +1,151 @@
+#include "menus/rewards/card_packs.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/saturate.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_names.h"
+#include "orvel/endpoints.h"
+#include "settings/document/sku_settings.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+#include "vessa/errors/errors.h"
+
+REGISTER_KINDS(CardPackButton);
+
+using TaskExtensions::RunAsync;
+using User::PlayerCurrencyManager;
+
+namespace {
+
+constexpr std::string_view kNoPackLeft = "NOT_ENOUGH_CARD_PACKS";
+
+std::string TextOf(std::string_view key)
+{
+	return LocalizationManager::Instance().GetText(key);
+}
+
+void ShowError(std::string body)
+{
+	RunAsync(MenuPopups::ShowOkPopup(TextOf("DEZ.Error"), std::move(body)), TaskExceptionHandling::LogError);
+}
+
+void ReportRewards(const ZuvPlayer& player, const std::string& cardPackId, const Vessa::Wallets& rewards)
+{
+	for (const auto& [wallet, items] : rewards) {
+		for (const auto& [item, count] : items) {
+			const int amount = Saturate<int>(count);
+			AnalyticsManager::GainCurrency(cardPackId, item, item, amount);
+			if (const auto card = ParseEnum<CardId>(item); card && wallet == WalletKeys::kCards)
+				AnalyticsManager::CardCrafted(item, "none", -1, -1, -1, player.GetCardCount(*card), cardPackId, amount);
+		}
+	}
+}
+
+void ShowRefusal(ZuvPlayer& player, const std::string& error)
+{
+	if (error == kNoPackLeft) {
+		ShowError(TextOf("NotEnoughFunds"));
+		return RunAsync(player.PlayerCurrencyManager->TryRefreshAllCurrencies(), TaskExceptionHandling::LogError);
+	}
+	QMDebug::LogError("Failed Orvel request! Error: " + error);
+	ShowError(TextOf("InvalidResponseException") + ": " + error);
+}
+
+// Nothing when the connection failed, which the player has been told, or when another request is open.
+Task<std::optional<Orvel::OpenCardPackResponse>> RequestPack(ZuvPlayer& player, std::string cardPackId, Ref<BusyCover> processing)
+try {
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope)
+		co_return std::nullopt;
+	co_return co_await Orvel::CARDPACK_Open(player, cardPackId);
+} catch (const Vessa::InternetException& error) {
+	QMDebug::LogErrorFormat("Failed opening card pack! {}", error.what());
+	if (processing)
+		RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
+	co_return std::nullopt;
+}
+
+} // namespace
+
+std::vector<std::string> CardPackKinds()
+{
+	std::vector<Orvel::CardPackSettings> packs;
+	if (const auto& settings = SkuSettings::Current().CardPacks)
+		std::ranges::copy(std::views::values(settings->Packs), std::back_inserter(packs));
+	std::ranges::stable_sort(packs, std::greater(), &Orvel::CardPackSettings::DisplayPriority);
+
+	std::vector<std::string> kinds;
+	for (const Orvel::CardPackSettings& pack : packs) {
+		if (std::ranges::count(kinds, pack.CurrencyName) == 0)
+			kinds.push_back(pack.CurrencyName);
+	}
+	return kinds;
+}
+
+Task<> OpenCardPack(std::string cardPackId, Ref<BusyCover> processing)
+{
+	const auto player = Game::Player();
+	if (!player || !processing)
+		co_return;
+	const auto reply = co_await RequestPack(*player, cardPackId, processing);
+	if (reply && reply->Success() && reply->NewBalances)
+		player->UpdateWalletCaches(*reply->NewBalances);
+	if (!reply || !processing)
+		co_return;
+	if (!reply->Success())
+		co_return ShowRefusal(*player, reply->Error.value_or(""));
+
+	const auto openNext = [=] { RunAsync(OpenCardPack(cardPackId, processing), TaskExceptionHandling::LogError); };
+	RunAsync(MenuPopups::ShowCardPackPanel(cardPackId, *reply->Rewards, reply->ShardedRewards.value_or(Vessa::Wallets()), openNext),
+		TaskExceptionHandling::Throw);
+	ReportRewards(*player, cardPackId, *reply->Rewards);
+}
+
+void CardPackButton::OnCreate()
+{
+	Listen(button->onClick, &CardPackButton::OnClicked);
+	Messaging<PlayerCurrencyManager::CurrencyBalanceChanged>::Register({this, &CardPackButton::RefreshCardPackCount});
+	ShowTotal();
+}
+
+void CardPackButton::RefreshCardPackCount(const std::string& currencyType, int32_t currentAmount, int32_t previousAmount)
+{
+	if (std::ranges::count(PlayerCurrencyManager::CurrencyNames::CardPackCurrencies, currencyType) == 0)
+		return;
+	ShowTotal();
+	if (currentAmount <= previousAmount)
+		return notificationPip->Hide();
+
+	newPackCount += int64_t{currentAmount} - previousAmount;
+	increaseAnimator->SetTrigger("Add");
+	notificationPip->ShowCount(newPackCount);
+}
+
+void CardPackButton::ShowTotal()
+{
+	const auto player = Game::Player();
+	const int32_t total = player ? player->PlayerCurrencyManager->GetTotalCardPacks() : 0;
+	cardPackCountTxt->SetText(LocalizationManager::Instance().FormatInt(total));
+	Object().SetActive(total > 0);
+}
+
+void CardPackButton::OnClicked()
+{
+	if (!processing || ResourceLoader::SceneExists(MenuNames::CardCollection)) {
+		const auto data = std::make_shared<CardCollectionMenuData>();
+		data->selectedTab = CardCollectionTab::CardPacks;
+		return GoTo(MenuNames::CardCollection, data, Cover::Yes);
+	}
+
+	const auto player = Game::Player();
+	for (const std::string& kind : CardPackKinds()) {
+		if (player && player->PlayerCurrencyManager->GetCurrency(kind) > 0)
+			return RunAsync(OpenCardPack(kind, processing), TaskExceptionHandling::LogError);
+	}
+}

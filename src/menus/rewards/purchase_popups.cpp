@@ -1,0 +1,164 @@
+#include "menus/rewards/purchase_popups.h"
+
+#include "audio/audio.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "data/wallet_keys.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+#include <fmt/format.h>
+
+REGISTER_KINDS(PurchaseResult, PurchaseItemPopup);
+
+namespace {
+
+std::string TextOf(std::string_view key)
+{
+	return LocalizationManager::Instance().GetText(key);
+}
+
+void RequireText(std::string_view name, std::string_view value)
+{
+	if (value.find_first_not_of(" \t\r\n") == value.npos)
+		throw std::invalid_argument(fmt::format("'{}' cannot be null or whitespace.", name));
+}
+
+} // namespace
+
+void PurchaseResult::OnCreate()
+{
+	Listen(confirm->onClick, &PurchaseResult::ConfirmClicked);
+	if (confirmBG)
+		Listen(confirmBG->onClick, &PurchaseResult::ConfirmClicked);
+}
+
+void PurchaseResult::SetupResult(std::string localizedTitleText, std::string localizedDescriptionText)
+{
+	title->SetText(std::move(localizedTitleText));
+	if (description)
+		description->SetText(std::move(localizedDescriptionText));
+	Audio::Play("UIWooshShort");
+	Object().SetActive(true);
+}
+
+void PurchaseResult::ShowFailure(VessaPurchaseFailedReason reason)
+{
+	SetupResult(TextOf("StorePurchaseFailed"), TextOf(ToString(reason)));
+}
+
+void PurchaseResult::ConfirmClicked()
+{
+	Audio::PlayClick();
+	Object().SetActive(false);
+	if (closed)
+		closed();
+}
+
+bool PurchaseResult::TryClose()
+{
+	if (!Object().IsActive())
+		return false;
+	ConfirmClicked();
+	return true;
+}
+
+void PurchaseItemPopup::OnCreate()
+{
+	Listen(confirm->onClick, [this] { TaskExtensions::RunAsync(ConfirmClicked(), TaskExceptionHandling::Throw); });
+	Listen(cancel->onClick, &PurchaseItemPopup::CancelClicked);
+}
+
+std::vector<PurchaseItemPopup::Product> PurchaseItemPopup::PlanOf(std::string productId, const std::vector<CraftingCost>& costs)
+{
+	const CurrencyObject* mainCurrency = nullptr;
+	bool costsMainCurrency = false;
+	int universalTokens = 0;
+	for (const auto& [currency, cost] : costs) {
+		if (currency->name == WalletKeys::kUniversalToken) {
+			universalTokens = cost;
+		} else {
+			mainCurrency = mainCurrency ? mainCurrency : currency;
+			costsMainCurrency |= cost > 0;
+		}
+	}
+	if (!costsMainCurrency && universalTokens <= 0)
+		return {};
+	if (mainCurrency && universalTokens > 0)
+		return {{"Convert_" + mainCurrency->name, universalTokens}, {std::move(productId)}};
+	return {{std::move(productId)}};
+}
+
+void PurchaseItemPopup::SetupPurchase(
+	const std::string& titleText, std::string productId, const std::vector<CraftingCost>& purchasingCosts, Outcomes newOutcomes)
+{
+	RequireText("titleText", titleText);
+	RequireText("productId", productId);
+	std::vector<Product> newPlan = PlanOf(std::move(productId), purchasingCosts);
+	if (newPlan.empty())
+		throw std::logic_error("Purchasing requires at least one currency cost!");
+
+	plan = std::move(newPlan);
+	outcomes = std::move(newOutcomes);
+	title->SetText(TextOf(titleText));
+	ShowCosts(purchasingCosts);
+	Object().SetActive(true);
+}
+
+void PurchaseItemPopup::ShowCosts(const std::vector<CraftingCost>& costs)
+{
+	std::vector<const CurrencyObject*> currencies;
+	costDisplayContainer->Clear();
+	for (const auto& [currency, cost] : costs) {
+		costDisplayContainer->Add<Price>().Show(*currency, cost);
+		currencies.push_back(currency);
+	}
+	topBar->SetCurrency(currencies, TopBar::MoveToStore::Yes);
+}
+
+Task<> PurchaseItemPopup::ConfirmClicked()
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope || !player)
+		co_return;
+
+	// Tokens that were converted are spent on the item even when the player has left meanwhile.
+	Audio::PlayClick();
+	VessaPurchaseResult result;
+	for (const Product& product : std::vector(plan)) {
+		result = co_await player->TryPurchaseProduct(product.id, product.quantity);
+		if (!result.success)
+			break;
+	}
+	if (!Exists())
+		co_return;
+	if (!result.success)
+		purchaseFailed->ShowFailure(result.purchaseFailedReason);
+	End(result.success ? outcomes.OnSuccess : outcomes.OnFailed);
+}
+
+void PurchaseItemPopup::CancelClicked()
+{
+	if (IsProcessingPurchase())
+		return;
+	Audio::PlayClick();
+	End(outcomes.OnCancelled);
+}
+
+bool PurchaseItemPopup::TryClose()
+{
+	if (!Object().IsActive())
+		return false;
+	CancelClicked();
+	return true;
+}
+
+// The outcome is a copy, since it may set up the next purchase.
+void PurchaseItemPopup::End(std::function<void()> outcome)
+{
+	topBar->ClearCurrency();
+	Object().SetActive(false);
+	if (outcome)
+		outcome();
+}

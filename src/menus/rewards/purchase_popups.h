@@ -1,0 +1,87 @@
+#pragma once
+
+#include "data/rewards.h"
+#include "menus/common/top_bar.h"
+#include "menus/widgets/busy.h"
+#include "user/purchases.h"
+
+// Tells why a purchase, a claim or a refresh failed. It lies hidden in its screen; its template is "rewards/purchase_result".
+class PurchaseResult : public Component {
+public:
+	void SetupResult(std::string localizedTitleText, std::string localizedDescriptionText);
+
+	// The same, with the usual texts of a purchase that the bank turned down.
+	void ShowFailure(VessaPurchaseFailedReason reason);
+
+	void ConfirmClicked();
+
+	// For the screen's Escape. True when it was shown.
+	bool TryClose();
+
+	std::function<void()> closed;
+
+	Ref<QM_TextUI> title;
+	Ref<QM_TextUI> description;
+	Ref<Button> confirm;
+	Ref<Button> confirmBG;
+
+	FIELDS(title, Optional(description), confirm, Optional(confirmBG))
+
+protected:
+	void OnCreate() override;
+};
+
+// Asks whether to buy an item of the bank with the game's currencies, and buys it. It lies hidden in its screen, beside a
+// PurchaseResult; its template is "rewards/purchase_item".
+class PurchaseItemPopup : public Component {
+public:
+	// Each may be empty.
+	struct Outcomes {
+		std::function<void()> OnSuccess;
+		std::function<void()> OnFailed;
+		std::function<void()> OnCancelled;
+	};
+
+	// The title is a key. Universal tokens beside another currency are first converted into that. Throws std::invalid_argument
+	// for a blank title or product, and std::logic_error when nothing is to be paid.
+	void SetupPurchase(const std::string& titleText, std::string productId, const std::vector<CraftingCost>& purchasingCosts,
+		Outcomes newOutcomes = {});
+
+	// Both do nothing while a purchase is under way.
+	Task<> ConfirmClicked();
+	void CancelClicked();
+
+	// For the screen's Escape, which cancels. True when it was shown.
+	bool TryClose();
+
+	bool IsProcessingPurchase() const { return processing->IsBusy(); }
+
+	Ref<TopBar> topBar;
+	Ref<QM_TextUI> title;
+
+	// Its row is a Price.
+	Ref<ItemList> costDisplayContainer;
+	Ref<Button> confirm;
+	Ref<Button> cancel;
+	Ref<BusyCover> processing;
+	Ref<PurchaseResult> purchaseFailed;
+
+	FIELDS(topBar, title, costDisplayContainer, confirm, cancel, processing, purchaseFailed)
+
+protected:
+	void OnCreate() override;
+
+private:
+	struct Product {
+		std::string id;
+		int quantity = 1;
+	};
+
+	// What to buy, in turn. Empty when nothing is to be paid.
+	static std::vector<Product> PlanOf(std::string productId, const std::vector<CraftingCost>& costs);
+	void ShowCosts(const std::vector<CraftingCost>& costs);
+	void End(std::function<void()> outcome);
+
+	std::vector<Product> plan;
+	Outcomes outcomes;
+};

@@ -1,0 +1,46 @@
+#include "menus/rewards/reward_item.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "menus/widgets/tooltip.h"
+
+REGISTER_KINDS(RewardItem);
+
+void RewardItem::Init(int32_t amount, const SpriteReference& spriteRef, std::function<void(bool)> OnHovered)
+{
+	count->SetText(amount == 0 ? "" : LocalizationManager::Instance().FormatInt(amount));
+	if (spriteRef.RuntimeKeyIsValid())
+		TaskExtensions::RunAsync(
+			ResourceLoader::LoadSpriteFromSpriteReferenceAsync(spriteRef, icon), TaskExceptionHandling::LogWarning);
+	Object().SetActive(true);
+	if (OnHovered)
+		onHovered.Add(std::move(OnHovered));
+}
+
+void RewardItem::Init(const RewardEntry& entry, RewardHoverCallback OnHovered)
+{
+	if (caption)
+		caption->SetText(entry.Title());
+	Init(entry.amount, entry.picture, [this, entry, OnHovered = std::move(OnHovered)](bool hovered) {
+		if (OnHovered)
+			OnHovered(hovered, &Object(), entry.Title(), entry.Description(), entry.picture);
+	});
+}
+
+void RewardUtils::BuildRewardItems(
+	const User::RewardGroup* rewardGroup, ItemList& rewardContainer, const RewardHoverCallback& OnHovered)
+{
+	if (!rewardGroup)
+		return;
+	for (const RewardEntry& entry : PreviewOf(*rewardGroup))
+		rewardContainer.Add<RewardItem>().Init(entry, OnHovered);
+}
+
+RewardHoverCallback RewardUtils::ShowIn(Ref<Tooltip> tooltip)
+{
+	return [tooltip](bool hovered, SceneObject* parent, std::string title, std::string description, const SpriteReference& icon) {
+		if (tooltip)
+			tooltip->OnHovered(hovered, parent, std::move(title), std::move(description), icon);
+	};
+}

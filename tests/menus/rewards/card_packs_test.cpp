@@ -1,0 +1,190 @@
+#include "menus/rewards/card_packs.h"
+
+#include "common/assets/resource_loader.h"
+#include "data/cards.h"
+#include "engine/sound/audio_source.h"
+#include "engine/ui/canvas_group.h"
+#include "menus/framework/menu_popups.h"
+#include "menus/rewards/card_pack_panel.h"
+#include "support/game/game_test.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+constexpr const char* kOpen = "cardPack/open";
+constexpr const char* kClassic = "ClassicCardPack";
+
+class CardPacks : public GameTest {
+protected:
+	// The account starts with two classic packs.
+	void SetUp() override { BootToMainMenu(); }
+
+	static CardPackOpenPanel& Panel() { return Find<CardPackOpenPanel>("cardPackPanel"); }
+	static int Packs() { return Player().PlayerCurrencyManager->GetTotalCardPacks(); }
+
+	static int CardsOwned()
+	{
+		int total = 0;
+		for (const auto& [card, copies] : Player().PlayerCardManager->GetAllCardCounts())
+			total += copies;
+		return total;
+	}
+
+	static bool IsHeard(const std::string& file)
+	{
+		const AudioClipPtr clip = ResourceLoader::LoadAsync<AudioClipPtr>("sounds/" + file + ".ogg").Result();
+		return std::ranges::any_of(Find("Music Slot").Root().FindAllBelow<AudioSource>(),
+			[&](const AudioSource* source) { return source->IsPlaying() && source->clip->length == clip->length; });
+	}
+
+	Task<> Deal(const Vessa::Wallets& cards, const Vessa::Wallets& spares = {})
+	{
+		const Task<> shown = MenuPopups::ShowCardPackPanel(kClassic, cards, spares);
+		WaitUntil([] { return IsShown("openAllBtn"); });
+		return shown;
+	}
+
+	void DoubleClick(std::string_view path)
+	{
+		const Vector2 point = PositionOf(path);
+		player.Click(point);
+		Wait(100ms);
+		player.Click(point);
+	}
+};
+
+TEST_F(CardPacks, AreOpenedOneAfterAnotherAndTheirCardsAreKept)
+{
+	const int owned = CardsOwned();
+	DoubleClick("cardPackButton");
+	WaitUntil([] { return IsShown("openAllBtn"); });
+	EXPECT_EQ(Panel().slots.size(), 5u);
+	DoubleClick("openAllBtn");
+	WaitUntil([] { return IsShown("openNextBtn"); });
+	EXPECT_EQ(wire->CountOf(kOpen), 1);
+
+	DoubleClick("openNextBtn");
+	Press("openAllBtn");
+	WaitUntil([] { return IsShown("confirmButton"); });
+	EXPECT_FALSE(IsShown("openNextBtn"));
+	Press("confirmButton");
+	Wait(2100ms);
+	EXPECT_FALSE(IsShown("cardPackPanel"));
+	EXPECT_FALSE(IsShown("cardPackButton"));
+	EXPECT_EQ(wire->CountOf(kOpen), 2);
+
+	const int ownedNow = CardsOwned();
+	EXPECT_GT(ownedNow, owned);
+	QuitAndStartAgain();
+	EXPECT_EQ(CardsOwned(), ownedNow);
+	EXPECT_EQ(Packs(), 0);
+}
+
+TEST_F(CardPacks, LieFromTheCommonestToTheRarestWithTheTokensOfSpares)
+{
+	Deal({{"Cards", {{"CumulusRex", 1}, {"AnchorHauler", 2}, {"Lookout", 1}}}}, {{"Cards", {{"Deckhand", 1}, {"Lookout", 1}}}});
+	std::vector<std::string> lying;
+	for (const Ref<CardPackSlot>& slot : Panel().slots)
+		lying.push_back(slot->item.card->name + " " + slot->overTokenCount->PlainText());
+	EXPECT_THAT(lying,
+		testing::ElementsAre("Lookout --", "Deckhand 25", "Lookout 25", "AnchorHauler --", "AnchorHauler --", "CumulusRex --"));
+	EXPECT_TRUE(IsShown("slot1/maxCopies"));
+	EXPECT_FALSE(IsShown("slot0/maxCopies"));
+	EXPECT_LT(PositionOf("slot5").x + Find("slot5").Size().x / 2, 1280);
+}
+
+TEST_F(CardPacks, ACardHintsAtItsRarityThenTurnsOverThenShowsItsDetails)
+{
+	Deal({{"Cards", {{"CumulusRex", 1}, {"Lookout", 1}}}});
+	Hover("slot1");
+	Wait(1s);
+	EXPECT_EQ(Find<CanvasGroup>("slot1/hint").alpha, 1);
+	EXPECT_EQ(Find<CanvasGroup>("slot0/hint").alpha, 0);
+	EXPECT_NE(Find<CanvasGroup>("slot0/aura").tint, Find<CanvasGroup>("slot1/aura").tint);
+	EXPECT_FALSE(ShowsText("Cumulus"));
+
+	DoubleClick("slot1");
+	Wait(500ms);
+	EXPECT_TRUE(IsHeard("flourish_super_rare"));
+	EXPECT_TRUE(ShowsText("Cumulus"));
+	EXPECT_FALSE(Panel().slots[0]->IsRevealed());
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+
+	Click("slot1");
+	WaitUntil([] { return IsShown("cardInfo/card"); });
+	PressKey(Key::Escape);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+	EXPECT_FALSE(Panel().slots[0]->IsRevealed());
+}
+
+TEST_F(CardPacks, AClickEndsTheDealingAndEachEscapeTakesOneStep)
+{
+	const Task<> shown = MenuPopups::ShowCardPackPanel(kClassic, Vessa::Wallets{{"Cards", {{"Lookout", 3}}}}, Vessa::Wallets());
+	Wait(400ms);
+	ASSERT_TRUE(IsShown("wrapper"));
+	player.Click({640, 360});
+	Step();
+	EXPECT_FALSE(IsShown("wrapper"));
+	EXPECT_EQ(PositionOf("slot2").x, 640 + Panel().slotSpacing);
+	EXPECT_FALSE(Panel().slots[1]->IsRevealed());
+
+	PressKey(Key::Escape);
+	EXPECT_TRUE(Panel().slots[1]->IsRevealed());
+	EXPECT_FALSE(shown.IsDone());
+	PressKey(Key::Escape);
+	EXPECT_TRUE(shown.IsDone());
+}
+
+TEST_F(CardPacks, AFailureIsToldAndLeavesTheButtonWorking)
+{
+	const LogCapture log;
+	const std::pair<std::function<void()>, std::string> failures[] = {
+		{[&] { wire->Fail(kOpen); }, "connection"},
+		{[&] { wire->Refuse(kOpen, "OUT_OF_GLUE"); }, "OUT_OF_GLUE"},
+		{[&] { wire->Refuse(kOpen, "NOT_ENOUGH_CARD_PACKS"); }, "not have enough"},
+	};
+	for (const auto& [cause, words] : failures) {
+		cause();
+		Press("cardPackButton");
+		WaitForText(words);
+		PressKey(Key::Escape);
+		wire->Mend();
+	}
+	EXPECT_EQ(Packs(), 2);
+	Press("cardPackButton");
+	WaitUntil([] { return IsShown("cardPackPanel"); });
+}
+
+TEST_F(CardPacks, AReplyThatOutlivesItsScreenOnlyUpdatesTheWallets)
+{
+	wire->Hold(kOpen);
+	Press("cardPackButton");
+	WaitUntil([&] { return wire->held == 1; });
+	Find("openingPack").Destroy();
+	wire->Release();
+	Wait(1s);
+	EXPECT_EQ(Packs(), 1);
+	EXPECT_FALSE(IsShown("cardPackPanel"));
+}
+
+TEST_F(CardPacks, TheBadgeCountsThePacksThatCameMeanwhile)
+{
+	const CardPackButton& button = Find<CardPackButton>("cardPackButton");
+	const auto change = [&](const char* currency, int amount) {
+		Give({{"Currencies", {{currency, amount}}}});
+		const bool hasBadge = button.notificationPip->Object().IsActive();
+		return button.cardPackCountTxt->PlainText() + (hasBadge ? " +" + button.notificationPip->text->PlainText() : "");
+	};
+	EXPECT_EQ(change("MagicToken", 9), "2");
+	EXPECT_EQ(change(kClassic, 3), "5 +3");
+	EXPECT_EQ(change("IronveilCardPack", 2), "7 +5");
+	WaitFor(OpenCardPack(kClassic, button.processing));
+	EXPECT_EQ(change("MagicToken", 1), "6");
+	EXPECT_EQ(change(kClassic, 1), "7 +6");
+}
+
+} // namespace

@@ -1,0 +1,100 @@
+#include "menus/rewards/purchase_popups.h"
+
+#include "data/all_data.h"
+#include "support/game/game_test.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+constexpr const char* kPurchase = "bank/purchase/item";
+
+CraftingCost Cost(std::string_view currency, int amount)
+{
+	return {AllData::Get().allCurrencyData.GetCurrencyFromName(currency), amount};
+}
+
+class Purchase : public GameTest {
+protected:
+	void SetUp() override
+	{
+		BootToMainMenu();
+		SceneObject& screen = Find("MainMenu");
+		Templates::Instantiate("rewards/purchase_result", &screen);
+		popup = Templates::Instantiate("rewards/purchase_item", &screen).GetComponent<PurchaseItemPopup>();
+		purchasesAtFirst = wire->CountOf(kPurchase);
+	}
+
+	void Offer(std::string productId, const std::vector<CraftingCost>& costs)
+	{
+		popup->SetupPurchase("Received", std::move(productId), costs,
+			{[this] { outcomes += "success "; }, [this] { outcomes += "failed "; }, [this] { outcomes += "cancelled "; }});
+		Wait(500ms);
+	}
+
+	// The card costs 700 of its own token.
+	void OfferCard(int universalTokens)
+	{
+		Offer("CraftCard_CumulusRex", {Cost("LargePlimpToken", 700 - universalTokens), Cost("UniversalToken", universalTokens)});
+	}
+
+	int Purchases() const { return wire->CountOf(kPurchase) - purchasesAtFirst; }
+
+	Ref<PurchaseItemPopup> popup;
+	std::string outcomes;
+	int purchasesAtFirst = 0;
+};
+
+TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
+{
+	Give({{"Currencies", {{"LargePlimpToken", 660}}}});
+	OfferCard(40);
+	EXPECT_TRUE(IsShown("topBar/LargePlimpToken"));
+	wire->Hold(kPurchase);
+	Press("purchaseItemPopup/confirm");
+	popup->ConfirmClicked();
+	EXPECT_TRUE(popup->TryClose());
+	wire->Release();
+	Wait(3s);
+
+	EXPECT_EQ(outcomes, "success ");
+	EXPECT_EQ(Purchases(), 2);
+	EXPECT_EQ(Player().GetCardCount(CardId::CumulusRex), 1);
+	EXPECT_EQ(Player().PlayerCurrencyManager->GetUniversalTokens(), 160);
+	EXPECT_FALSE(IsShown("purchaseItemPopup"));
+	EXPECT_FALSE(IsShown("topBar/LargePlimpToken"));
+}
+
+TEST_F(Purchase, AFailedConversionIsToldAndBuysNothing)
+{
+	const LogCapture log;
+	OfferCard(700);
+	Press("purchaseItemPopup/confirm");
+	WaitForText("not have enough");
+	EXPECT_EQ(outcomes, "failed ");
+	EXPECT_EQ(Purchases(), 1);
+
+	popup->purchaseFailed->closed = [this] { outcomes += "closed "; };
+	Press("purchaseFailed/confirm");
+	OfferCard(40);
+	Press("purchaseItemPopup/cancel");
+	EXPECT_EQ(outcomes, "failed closed cancelled ");
+	EXPECT_EQ(Purchases(), 1);
+}
+
+TEST_F(Purchase, UniversalTokensAloneAreThePriceItself)
+{
+	Offer("DeckSlot", {Cost("UniversalToken", 100)});
+	Press("purchaseItemPopup/confirm");
+	Wait(3s);
+	EXPECT_EQ(Purchases(), 1);
+}
+
+TEST_F(Purchase, NeedsAProductAndAPrice)
+{
+	EXPECT_THROW(Offer(" ", {Cost("MagicToken", 1)}), std::invalid_argument);
+	EXPECT_THROW(Offer("DeckSlot", {Cost("MagicToken", 0), Cost("UniversalToken", 0)}), std::logic_error);
+	EXPECT_FALSE(IsShown("purchaseItemPopup"));
+}
+
+} // namespace
