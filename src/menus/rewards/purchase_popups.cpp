@@ -4,6 +4,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/wallet_keys.h"
+#include "menus/common/top_bar.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -102,7 +103,7 @@ void PurchaseItemPopup::SetupPurchase(
 	outcomes = std::move(newOutcomes);
 	title->SetText(TextOf(titleText));
 	ShowCosts(purchasingCosts);
-	Object().SetActive(true);
+	question->SetActive(true);
 }
 
 void PurchaseItemPopup::ShowCosts(const std::vector<CraftingCost>& costs)
@@ -113,7 +114,8 @@ void PurchaseItemPopup::ShowCosts(const std::vector<CraftingCost>& costs)
 		costDisplayContainer->Add<Price>().Show(*currency, cost);
 		currencies.push_back(currency);
 	}
-	topBar->SetCurrency(currencies, TopBar::MoveToStore::Yes);
+	if (TopBar* topBar = TopBar::Instance())
+		topBar->SetCurrency(currencies, TopBar::MoveToStore::Yes);
 }
 
 Task<> PurchaseItemPopup::ConfirmClicked()
@@ -148,8 +150,8 @@ void PurchaseItemPopup::CancelClicked()
 
 bool PurchaseItemPopup::TryClose()
 {
-	if (!Object().IsActive())
-		return false;
+	if (!question->IsActive())
+		return purchaseFailed->TryClose();
 	CancelClicked();
 	return true;
 }
@@ -157,8 +159,9 @@ bool PurchaseItemPopup::TryClose()
 // The outcome is a copy, since it may set up the next purchase.
 void PurchaseItemPopup::End(std::function<void()> outcome)
 {
-	topBar->ClearCurrency();
-	Object().SetActive(false);
+	if (TopBar* topBar = TopBar::Instance())
+		topBar->ClearCurrency();
+	question->SetActive(false);
 	if (outcome)
 		outcome();
 }

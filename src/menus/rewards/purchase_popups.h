@@ -1,8 +1,9 @@
 #pragma once
 
 #include "data/rewards.h"
-#include "menus/common/top_bar.h"
+#include "engine/ui/widget.h"
 #include "menus/widgets/busy.h"
+#include "menus/widgets/kit.h"
 #include "user/purchases.h"
 
 // Tells why a purchase, a claim or a refresh failed. It lies hidden in its screen; its template is "rewards/purchase_result".
@@ -31,8 +32,8 @@ protected:
 	void OnCreate() override;
 };
 
-// Asks whether to buy an item of the bank with the game's currencies, and buys it. It lies hidden in its screen, beside a
-// PurchaseResult; its template is "rewards/purchase_item".
+// Asks whether to buy an item of the bank with the game's currencies, and buys it. Meanwhile the top bar shows those currencies.
+// Its template is "rewards/purchase_item".
 class PurchaseItemPopup : public Component {
 public:
 	// Each may be empty.
@@ -51,12 +52,12 @@ public:
 	Task<> ConfirmClicked();
 	void CancelClicked();
 
-	// For the screen's Escape, which cancels. True when it was shown.
+	// For the screen's Escape, which cancels, or closes the news of a failure. True when either was shown.
 	bool TryClose();
 
 	bool IsProcessingPurchase() const { return processing->IsBusy(); }
 
-	Ref<TopBar> topBar;
+	Ref<SceneObject> question;
 	Ref<QM_TextUI> title;
 
 	// Its row is a Price.
@@ -66,7 +67,7 @@ public:
 	Ref<BusyCover> processing;
 	Ref<PurchaseResult> purchaseFailed;
 
-	FIELDS(topBar, title, costDisplayContainer, confirm, cancel, processing, purchaseFailed)
+	FIELDS(question, title, costDisplayContainer, confirm, cancel, processing, purchaseFailed)
 
 protected:
 	void OnCreate() override;

@@ -76,7 +76,6 @@ void OpenPurchase(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	const AllCurrencyData& currencies = AllData::Get().allCurrencyData;
-	AddToMenu<PurchaseResult>(game, "rewards/purchase_result");
 	AddToMenu<PurchaseItemPopup>(game, "rewards/purchase_item")
 		.SetupPurchase("CumulusRex.Name", "CraftCard_CumulusRex",
 			{{currencies.GetCurrencyFromName("LargePlimpToken"), 660}, {currencies.GetUniversalToken(), 40}});

@@ -19,9 +19,7 @@ protected:
 	void SetUp() override
 	{
 		BootToMainMenu();
-		SceneObject& screen = Find("MainMenu");
-		Templates::Instantiate("rewards/purchase_result", &screen);
-		popup = Templates::Instantiate("rewards/purchase_item", &screen).GetComponent<PurchaseItemPopup>();
+		popup = Templates::Instantiate("rewards/purchase_item", &Find("MainMenu")).GetComponent<PurchaseItemPopup>();
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
 
@@ -61,7 +59,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 	EXPECT_EQ(Purchases(), 2);
 	EXPECT_EQ(Player().GetCardCount(CardId::CumulusRex), 1);
 	EXPECT_EQ(Player().PlayerCurrencyManager->GetUniversalTokens(), 160);
-	EXPECT_FALSE(IsShown("purchaseItemPopup"));
+	EXPECT_FALSE(IsShown("purchaseItemPopup/question"));
 	EXPECT_FALSE(IsShown("topBar/LargePlimpToken"));
 }
 
@@ -94,7 +92,7 @@ TEST_F(Purchase, NeedsAProductAndAPrice)
 {
 	EXPECT_THROW(Offer(" ", {Cost("MagicToken", 1)}), std::invalid_argument);
 	EXPECT_THROW(Offer("DeckSlot", {Cost("MagicToken", 0), Cost("UniversalToken", 0)}), std::logic_error);
-	EXPECT_FALSE(IsShown("purchaseItemPopup"));
+	EXPECT_FALSE(IsShown("purchaseItemPopup/question"));
 }
 
 } // namespace
