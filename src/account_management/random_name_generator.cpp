@@ -36,17 +36,19 @@ RandomNameGenerator::RandomNameGenerator(std::vector<std::string> first, std::ve
 		throw std::invalid_argument(std::string("There are no words for names in ") + (FirstWords.empty() ? "first" : "second"));
 }
 
-Task<RandomNameGenerator> RandomNameGenerator::GetRandomNameGenerator(AccountManagementConfig config, Vessa::Environments environment)
+Task<RandomNameGenerator> RandomNameGenerator::GetRandomNameGenerator(
+	AccountManagementConfig config, Vessa::Environments environment)
 {
 	using namespace Vessa;
 	const std::string& elsewhere = config.RandomNameFormulaUrlOverride;
 	const auto loader = std::make_shared<Client::LocalStorageBackedHttpDataLoader>(
 		elsewhere.empty() ? GetUriForCdn(environment, kWordListPath) : elsewhere, UserFolders::Persistent());
 	loader->SetUp(ContentEncoding::ANY, ContentEncoding::ANY, kDownloadTimeout);
+	loader->checkBeforeKeeping = Client::RequireJson;
 
 	Client::TaskCache cache;
 	const std::string bytes = co_await cache.Get(kWordListKey, kWordListMinutes, loader);
-	auto words = JsonValue::Parse(TextureMaterial::MayChange(bytes) ? TextureMaterial::Change(bytes) : bytes).As<WordLists>();
+	auto words = JsonValue::Parse(TextureMaterial::Plain(bytes)).As<WordLists>();
 
 	RandomNameGenerator generator(std::move(words.first), std::move(words.second));
 	if (config.RandomNameMaxLength >= 0)

@@ -35,7 +35,8 @@ private:
 } // namespace
 
 InProcessServices::InProcessServices(Local::SlowWork slowWork)
-	: services(LocalServices::Start({.folder = Files::Join(UserFolders::Persistent(), "services"), .slowWork = slowWork}))
+	: services(LocalServices::Start(
+		  {.folder = Files::Join(UserFolders::Persistent(), "services"), .stoppingIsQuitting = true, .slowWork = slowWork}))
 {
 	Web::SetTransport(std::make_shared<InProcessTransport>(services));
 }

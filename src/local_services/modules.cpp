@@ -13,6 +13,7 @@
 #include "local_services/local_services.h"
 #include "local_services/matches/leaderboards.h"
 #include "local_services/matches/matchmaking.h"
+#include "local_services/matches/payouts.h"
 
 using namespace Local;
 
@@ -34,5 +35,6 @@ void LocalServices::AddModules()
 	Add<RankedRewards>();
 	Add<BossRewards>();
 
+	Add<Payouts>();
 	Add<Matchmaking>();
 }

@@ -29,6 +29,10 @@ struct Options {
 	uint16_t matchPort = 0;
 	std::string relayAddress = "127.0.0.1";
 
+	// In the player's own process the services stop when the player quits, which loses a running match as any other way of
+	// leaving it does. When a server is stopped, its matches count for nobody.
+	bool stoppingIsQuitting = false;
+
 	SlowWork slowWork = SlowWork::OnWorkers;
 
 	// The binary logarithm of scrypt's cost for new passwords.

@@ -19,13 +19,16 @@ bool HasField(FieldView fields, std::string_view name)
 	return std::ranges::count(*fields.table, name, &Field::name) > 0;
 }
 
+// An empty table draws all records alike. Any other gets those that it leaves out with the weight 0, since the game logs an
+// error for each that it misses.
 template <class Records>
-void WeighEquallyIfEmpty(DailyChallengeSettings::Weights& weights, const Records& records, auto name)
+void CompleteWeights(DailyChallengeSettings::Weights& weights, const Records& records, auto name)
 {
-	if (!weights.empty())
-		return;
-	for (const auto& record : records)
-		weights[std::invoke(name, record)] = 1;
+	const int unnamed = weights.empty() ? 1 : 0;
+	for (const auto& record : records) {
+		if (!weights.contains(std::invoke(name, record)))
+			weights[std::invoke(name, record)] = unnamed;
+	}
 }
 
 } // namespace
@@ -132,8 +135,9 @@ void EconomyContent::CompleteSettings(Json& sections)
 
 	using EffectPair = DailyChallengeData::MatchEffectDataPair;
 	const DailyChallengeData& challenges = data.All().dailyChallengeData;
-	WeighEquallyIfEmpty(settings.DailyChallenge.randomDeck, challenges.decks, &StarterDeckData::deckName);
-	WeighEquallyIfEmpty(settings.DailyChallenge.randomEffect, challenges.matchEffects, &EffectPair::matchEffectName);
+	CompleteWeights(settings.DailyChallenge.randomDeck, challenges.decks, &StarterDeckData::deckName);
+	CompleteWeights(settings.DailyChallenge.randomEffect, challenges.matchEffects, &EffectPair::matchEffectName);
+	CompleteWeights(settings.DailyChallenge.randomMap, data.All().allMapData.allMaps, &MapData::name);
 
 	JsonWriter writer;
 	writer.Write(settings.RandomItems, sections["RandomItems"]);

@@ -13,20 +13,19 @@ Economy::Economy(LocalServices& services)
 	  calendar(content)
 {
 	// The game would retry for ever a document that it cannot read.
-	Sku::Parse(*SettingsDocument(services.Now()));
+	Sku::Parse(SettingsDocument(services.Now()));
 
 	Documents& documents = services.Get<Documents>();
-	documents.ServeSettings([this](DateTime now) { return *SettingsDocument(now); });
+	documents.ServeSettings([this](DateTime now) { return SettingsDocument(now); });
 	documents.ServeBankCatalogue(content.catalogueText);
 }
 
-std::shared_ptr<const std::string> Economy::SettingsDocument(DateTime now) const
+const std::string& Economy::SettingsDocument(DateTime now) const
 {
-	if (!settingsDocument || settingsDay != DayOf(now)) {
+	if (settingsDocument.empty() || settingsDay != DayOf(now)) {
 		// The events come first: the game takes a document that begins with "settings" for one in a wrapper.
 		const std::string_view otherMembers = std::string_view(content.settingsText).substr(1);
-		settingsDocument =
-			std::make_shared<const std::string>(fmt::format(R"({{"events":{},{})", calendar.EventsAt(now).dump(), otherMembers));
+		settingsDocument = fmt::format(R"({{"events":{},{})", calendar.EventsAt(now).dump(), otherMembers);
 		settingsDay = DayOf(now);
 	}
 	return settingsDocument;

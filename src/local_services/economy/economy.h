@@ -13,8 +13,8 @@ public:
 	// Throws a JsonError that names the file and the field of every mistake in the content.
 	explicit Economy(LocalServices& services);
 
-	// Plain JSON, neither signed nor scrambled. The same object comes back until the day changes at midnight UTC.
-	std::shared_ptr<const std::string> SettingsDocument(DateTime now) const;
+	// Plain JSON, neither signed nor scrambled. It changes only at midnight UTC.
+	const std::string& SettingsDocument(DateTime now) const;
 
 	const EconomyContent& content;
 
@@ -23,7 +23,7 @@ public:
 	const Calendar calendar;
 
 private:
-	mutable std::shared_ptr<const std::string> settingsDocument;
+	mutable std::string settingsDocument;
 	mutable int64_t settingsDay = 0;
 };
 

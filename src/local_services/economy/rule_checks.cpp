@@ -145,6 +145,7 @@ private:
 		const DailyChallengeData& known = records.dailyChallengeData;
 		for (const auto& [name, weight] : settings.DailyChallenge.randomDeck)
 			ExpectKnown(HasNamed(known.decks, name, &StarterDeckData::deckName), "DailyChallenge.randomDeck", "deck", name);
+		Expect(!settings.DailyChallenge.randomMap.empty(), "DailyChallenge.randomMap", "needs a map");
 		for (const auto& [name, weight] : settings.DailyChallenge.randomMap)
 			ExpectKnown(records.allMapData.allMaps.Find(name), "DailyChallenge.randomMap", "map", name);
 		for (const auto& [name, weight] : settings.DailyChallenge.randomEffect) {
@@ -206,6 +207,7 @@ private:
 			Expect(!boss.BossName.empty() && IsNumberedFromZero(boss.Stages), place, "needs a BossName, and Stages from 0");
 			for (const std::string& card : boss.BannedCards)
 				ExpectKnown(records.allCardsData.allCards.Find(card), place + ".BannedCards", "card", card);
+			Expect(boss.CardLimits.empty(), place + ".CardLimits", "no screen tells the players of these; use BannedCards");
 			int32_t score = 0;
 			for (const auto& [number, stage] : boss.Stages) {
 				const std::string stagePlace = format("{}.Stages.{}", place, number);

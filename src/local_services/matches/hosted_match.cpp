@@ -1,11 +1,10 @@
 #include "local_services/matches/hosted_match.h"
 
-#include "common/basics/debug.h"
-#include "local_services/accounts/users.h"
+#include "data/all_data.h"
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
-#include "local_services/matches/match_grant.h"
-#include "simulation/match/match_simulator.h"
+#include "local_services/matches/payouts.h"
+#include "simulation/match.h"
 #include "user/stats/trackers/player_progress_stats.h"
 
 namespace Local {
@@ -18,6 +17,20 @@ MatchResult ResultFor(int side, EndMatchWinner winner, bool wasGivenUp)
 	if ((winner == EndMatchWinner::Player0) == (side == 0))
 		return MatchResult::Win;
 	return wasGivenUp ? MatchResult::Quit : MatchResult::Loss;
+}
+
+Performance PerformanceOf(const PlayerProgressStats& progress, MatchResult result)
+{
+	const Simulation::Player& player = progress.player;
+	return {.account = player.vessaID,
+		.result = result,
+		.hero = player.hero->data->heroId,
+		.avatar = progress.sim.playerInfos[player.playerIndex].GetAvatar(),
+		.effort = {.heroDamage = progress.GetHeroDamage(),
+			.cardsPlayed = progress.GetPlayedCardCount(),
+			.rounds = progress.sim.currentRound},
+		.bossScore = player.hero->GetInt(VariableId::PlayerScore),
+		.statistics = progress.StatWrappers};
 }
 
 } // namespace
@@ -44,20 +57,13 @@ Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& si
 	// Without a map the match never began.
 	if (!sim.activeMap || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
-	try {
-		std::array<EndGameXp, 2> earned;
-		Transaction transaction(services.database);
-		for (int side = 0; side < kSides; ++side) {
-			// An account may have been deleted during the match.
-			if (Progress()[side] && Users::Exists(services.database, sim.GetPlayerVessaId(side)))
-				earned[side] = GrantMatch(services, terms, *Progress()[side], ResultFor(side, winner, wasGivenUp));
-		}
-		transaction.Commit();
-		co_return earned;
-	} catch (const DatabaseError& error) {
-		QMDebug::LogErrorFormat("The rewards of match {} could not be stored: {}", sim.matchId, error.what());
+
+	FinishedMatch match{.id = sim.matchId, .terms = terms};
+	for (int side = 0; side < kSides; ++side) {
+		if (Progress()[side])
+			match.sides[side] = PerformanceOf(*Progress()[side], ResultFor(side, winner, wasGivenUp));
 	}
-	co_return kEmptyEndGameXps;
+	co_return services.Get<Payouts>().Pay(std::move(match));
 }
 
 } // namespace Local

@@ -18,7 +18,7 @@ public:
 
 	void MatchEnded(const EndMatchEvent& end) override { wasGivenUp = end.hasConceded && !end.wasDeckOut; }
 
-	// Pays both sides in one transaction, and never waits: a session whose player dropped is gone right after this call.
+	// Never waits: a session whose player dropped is gone right after this call.
 	Task<std::array<EndGameXp, 2>> TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner) override;
 
 	const MatchTerms terms;

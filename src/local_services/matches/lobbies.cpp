@@ -1,11 +1,12 @@
 #include "local_services/matches/lobbies.h"
 
 #include "common/basics/debug.h"
-#include "engine/system/crypto.h"
+#include "local_services/accounts/secrets.h"
 #include "local_services/call.h"
 #include "local_services/economy/economy.h"
 #include "local_services/matches/hosted_match.h"
 #include "settings/document/sku.h"
+#include "simulation/match/match_simulator.h"
 
 namespace Local {
 namespace {
@@ -15,26 +16,6 @@ constexpr int kFirstSeat = 0;
 constexpr int kSecondSeat = 1;
 
 constexpr size_t kSecretBytes = 16;
-
-std::string NewSecret()
-{
-	return ToHex(Crypto::RandomBytes(kSecretBytes));
-}
-
-std::string NewCode()
-{
-	constexpr int kLetters = 26;
-
-	// Bytes from here on would favour the first letters.
-	constexpr int kFairBytes = 256 / kLetters * kLetters;
-
-	std::string code;
-	while (code.size() < Lobbies::kCodeLength) {
-		if (const uint8_t byte = Crypto::RandomBytes(1)[0]; byte < kFairBytes)
-			code += static_cast<char>('A' + byte % kLetters);
-	}
-	return code;
-}
 
 } // namespace
 
@@ -82,20 +63,22 @@ void Lobbies::MakeRoomFor(const std::string& account)
 
 Lobbies::Reservation Lobbies::ReserveAgainstAI(GameType type, const std::string& account)
 {
-	return Reserve(lobbies.emplace_back(Lobby{.type = type, .isAgainstAI = true}), kFirstSeat, account, NewSecret());
+	return Reserve(
+		lobbies.emplace_back(Lobby{.type = type, .isAgainstAI = true}), kFirstSeat, account, Secrets::RandomHex(kSecretBytes));
 }
 
 ZuvCollection<Lobbies::Reservation> Lobbies::ReservePair(GameType type, const std::string& first, const std::string& second)
 {
 	Lobby& lobby = lobbies.emplace_back(Lobby{.type = type});
-	return {Reserve(lobby, kFirstSeat, first, NewSecret()), Reserve(lobby, kSecondSeat, second, NewSecret())};
+	return {Reserve(lobby, kFirstSeat, first, Secrets::RandomHex(kSecretBytes)),
+		Reserve(lobby, kSecondSeat, second, Secrets::RandomHex(kSecretBytes))};
 }
 
 Lobbies::Reservation Lobbies::ReservePrivate(const std::string& creator)
 {
-	std::string code = NewCode();
-	while (Find(code))
-		code = NewCode();
+	std::string code;
+	while (code.empty() || Find(code))
+		code = Secrets::RandomCode(Secrets::kCapitals, kCodeLength);
 	return Reserve(lobbies.emplace_back(Lobby{.type = GameType::PrivateMatch}), kFirstSeat, creator, code);
 }
 
@@ -108,7 +91,7 @@ std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& cod
 		return std::nullopt;
 	lobby->Vacate(kSecondSeat);
 	MakeRoomFor(guest);
-	return Reserve(*lobby, kSecondSeat, guest, NewSecret());
+	return Reserve(*lobby, kSecondSeat, guest, Secrets::RandomHex(kSecretBytes));
 }
 
 Lobbies::Reservation Lobbies::Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket)
@@ -150,6 +133,14 @@ void Lobbies::Sweep()
 	lobbies.remove_if([](const Lobby& lobby) { return lobby.IsOver(); });
 }
 
+void Lobbies::ConcedeRunningMatches()
+{
+	for (const Lobby& lobby : lobbies) {
+		if (!lobby.IsOver() && lobby.session && lobby.session->HasMatchStarted())
+			lobby.session->matchSimulator->GetPlayer(kFirstSeat).PlayerConcede(false, true);
+	}
+}
+
 Lobbies::Lobby* Lobbies::Find(const std::string& ticket)
 {
 	const auto found = std::ranges::find_if(lobbies, [&](const Lobby& lobby) {
@@ -186,7 +177,7 @@ bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 		return false;
 
 	// Both players are told the match's id, so it is no ticket.
-	MatchBooking booking{.matchId = NewSecret(), .gameInfo = terms->gameInfo};
+	MatchBooking booking{.matchId = Secrets::RandomHex(kSecretBytes), .gameInfo = terms->gameInfo};
 	if (terms->aiSetup)
 		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
 	lobby.settleSetup = terms->settleSetup;

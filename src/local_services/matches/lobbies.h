@@ -51,6 +51,9 @@ public:
 	// Once in a frame: lets go of those who did not come or went away before the start, and of finished matches.
 	void Sweep();
 
+	// The first seat of each gives up, as one does that drops out.
+	void ConcedeRunningMatches();
+
 	size_t Count() const { return lobbies.size(); }
 
 	MatchHost host;

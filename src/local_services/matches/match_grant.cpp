@@ -8,7 +8,6 @@
 #include "local_services/matches/leaderboards.h"
 #include "settings/document/sku.h"
 #include "settings/leaderboard_metadata.h"
-#include "simulation/match.h"
 #include "user/stats/trackers/player_progress_stats.h"
 
 #include <cmath>
@@ -32,26 +31,27 @@ int LastTierOf(const Season& season)
 // One player's share of one match.
 class Grant {
 public:
-	Grant(LocalServices& services, const MatchTerms& terms, const PlayerProgressStats& progress, MatchResult result)
-		: services(services), settings(services.Get<Economy>().settings), terms(terms), progress(progress), result(result),
-		  hero(*progress.player.hero), wallets(services.Get<Bank>().WalletsOf(progress.player.vessaID))
+	Grant(LocalServices& services, const MatchTerms& terms, const Performance& performance)
+		: services(services), settings(services.Get<Economy>().settings), terms(terms), performance(performance),
+		  wallets(services.Get<Bank>().WalletsOf(performance.account))
 	{}
 
 	EndGameXp Experience()
 	{
 		const int xp = settings.serverSettings.xpSettings ? ExperienceEarned(*settings.serverSettings.xpSettings) : 0;
-		const bool heroHasLevels = std::ranges::count(HeroIdExtensions::PlayerFacingHeroes, hero.data->heroId) > 0;
+		const bool heroHasLevels = std::ranges::count(HeroIdExtensions::PlayerFacingHeroes, performance.hero) > 0;
 		if (xp <= 0)
 			return {};
 		wallets.Add(WalletKeys::kLevels, WalletKeys::kPlayerXp, xp);
 		if (heroHasLevels)
-			wallets.Add(WalletKeys::kLevels, WalletKeys::HeroXp(hero.data->heroId), xp);
+			wallets.Add(WalletKeys::kLevels, WalletKeys::HeroXp(performance.hero), xp);
 		return {.playerXp = xp, .heroXp = heroHasLevels ? xp : 0};
 	}
 
 	void Statistics()
 	{
-		const StatUpdates updates = progress.CalculateStatUpdates(terms.gameInfo, ForRules(wallets.Read(WalletKeys::kStats)));
+		const StatUpdates updates =
+			StatUpdates::Of(performance.statistics, terms.gameInfo, ForRules(wallets.Read(WalletKeys::kStats)));
 		for (const auto& [key, amount] : updates.incremental)
 			wallets.Add(WalletKeys::kStats, key, amount);
 		for (const auto& [key, value] : updates.targets)
@@ -81,12 +81,8 @@ private:
 
 	int ExperienceEarned(const XpSettings& xp)
 	{
-		if (!terms.gameInfo.IsTutorial()) {
-			const MatchEffort effort{.heroDamage = progress.GetHeroDamage(),
-				.cardsPlayed = progress.GetPlayedCardCount(),
-				.rounds = progress.sim.currentRound};
-			return ExperienceFor(xp, effort, result);
-		}
+		if (!terms.gameInfo.IsTutorial())
+			return ExperienceFor(xp, performance.effort, result);
 		if (result != MatchResult::Win)
 			return 0;
 		return TakeClaim(kLessonClaim, ToString(terms.gameInfo.CampaignStepId)) ? xp.tutorialStageXp : xp.tutorialStageRepeatXp;
@@ -123,7 +119,7 @@ private:
 	// The day's board keeps the best score, the event's the sum of those, and the shared one the sum of every match.
 	void BossScore()
 	{
-		const int64_t score = hero.GetInt(VariableId::PlayerScore);
+		const int64_t score = performance.bossScore;
 		if (score <= 0)
 			return;
 		Leaderboards& boards = services.Get<Leaderboards>();
@@ -143,7 +139,7 @@ private:
 	{
 		BossBattleLeaderboardMetadata metadata;
 		metadata.SetDate(services.Now());
-		metadata.avatarId = progress.sim.playerInfos[progress.player.playerIndex].GetAvatar();
+		metadata.avatarId = performance.avatar;
 		metadata.medals = MedalKeys::GetTopXBossMedalsFromWallet(
 			wallets.Read(MedalKeys::kMedalWalletId), BossBattleLeaderboardMetadata::kMedalDisplayCount);
 		return {.userID = wallets.account, .score = score, .metadata = metadata.Write()};
@@ -173,9 +169,8 @@ private:
 	LocalServices& services;
 	const Sku& settings;
 	const MatchTerms& terms;
-	const PlayerProgressStats& progress;
-	const MatchResult result;
-	const Hero& hero;
+	const Performance& performance;
+	const MatchResult result = performance.result;
 	AccountWallets wallets;
 };
 
@@ -210,9 +205,9 @@ Standing Standing::After(MatchResult result, const Season& season, const RankedS
 	return next;
 }
 
-EndGameXp GrantMatch(LocalServices& services, const MatchTerms& terms, const PlayerProgressStats& progress, MatchResult result)
+EndGameXp GrantMatch(LocalServices& services, const MatchTerms& terms, const Performance& performance)
 {
-	Grant grant(services, terms, progress, result);
+	Grant grant(services, terms, performance);
 	grant.Statistics();
 	grant.OfTheMode();
 	return grant.Experience();

@@ -4,8 +4,10 @@
 
 #include "local_services/matches/match_terms.h"
 #include "simulation/match/match_services.h"
+#include "user/stats/stat_wrapper.h"
 
-class PlayerProgressStats;
+#include <deque>
+
 struct XpSettings;
 
 namespace Local {
@@ -17,6 +19,17 @@ struct MatchEffort {
 	int heroDamage = 0;
 	int cardsPlayed = 0;
 	int rounds = 0;
+};
+
+// What one person did in a match. It needs nothing of the match, which may be gone before it is paid for.
+struct Performance {
+	std::string account;
+	MatchResult result = MatchResult::Draw;
+	HeroId hero = HeroId::None;
+	CosmeticId avatar = CosmeticId::NoCosmetic;
+	MatchEffort effort;
+	int64_t bossScore = 0;
+	std::deque<IStatWrapper> statistics;
 };
 
 // For any match but a lesson. A draw earns as a loss does.
@@ -34,7 +47,7 @@ struct Standing {
 };
 
 // Writes inside the caller's transaction, and says what experience it gave.
-EndGameXp GrantMatch(LocalServices& services, const MatchTerms& terms, const PlayerProgressStats& progress, MatchResult result);
+EndGameXp GrantMatch(LocalServices& services, const MatchTerms& terms, const Performance& performance);
 
 // A wallet of the bank in the form that the rules read.
 inline ::Wallet ForRules(const OrderedMap<std::string, int64_t>& wallet)

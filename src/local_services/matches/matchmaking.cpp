@@ -50,6 +50,13 @@ Matchmaking::Matchmaking(LocalServices& services) : lobbies(services), options(s
 	routes.Add(Service::Account, "matchmaking/play/cancel", [this](const Call& call) { return Cancel(call); });
 }
 
+void Matchmaking::Stop()
+{
+	if (options.stoppingIsQuitting)
+		lobbies.ConcedeRunningMatches();
+	lobbies.host.ShutDown();
+}
+
 Json Matchmaking::Create(const Call& call)
 {
 	const GameType type = TypeOfBucket(call, kCreatedTypes);

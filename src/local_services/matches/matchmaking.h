@@ -7,7 +7,7 @@
 namespace Local {
 
 // The paths that lead to a match: lobbies against the AI, private ones by their code, and the search for a ranked opponent.
-// It needs the economy's modules and the Leaderboards.
+// It needs the Payouts.
 class Matchmaking final : public Module {
 public:
 	// Whoever finds nobody in this time plays the AI.
@@ -20,9 +20,7 @@ public:
 	explicit Matchmaking(LocalServices& services);
 
 	void Step() override { lobbies.Sweep(); }
-
-	// Matches that are still running count for nobody.
-	void Stop() override { lobbies.host.ShutDown(); }
+	void Stop() override;
 
 	Lobbies lobbies;
 

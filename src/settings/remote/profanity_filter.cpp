@@ -49,6 +49,7 @@ Task<FilterPtr> LoadOnlineFile()
 	const auto loader = std::make_shared<Vessa::Client::LocalStorageBackedHttpDataLoader>(
 		Vessa::GetUriForCdn(environment, "/appdocs/4/appdocs/qm-profanity-list-regex.json"), UserFolders::Temporary());
 	loader->SetUp(Vessa::ContentEncoding::TEXT, Vessa::ContentEncoding::TEXT, kDownloadTimeout);
+	loader->checkBeforeKeeping = Vessa::Client::RequireJson;
 	const auto download = co_await loader->Get("Profanity-" + ToString(environment));
 	co_return std::make_shared<ProfanityFilter>(download.data);
 }

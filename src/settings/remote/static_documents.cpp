@@ -74,6 +74,7 @@ Task<std::string> DownloadText(std::string url, std::string storageKey)
 		"www-cache/" + ToString(QMApplication::Current().ENVIRONMENT), UserFolders::Persistent());
 	const auto loader = std::make_shared<LocalStorageBackedHttpDataLoader>(url, copies);
 	loader->SetUp(Vessa::ContentEncoding::ANY, Vessa::ContentEncoding::ANY, kDownloadTimeout);
+	loader->checkBeforeKeeping = RequireJson;
 	try {
 		co_return TextOf((co_await loader->Get(storageKey)).data);
 	} catch (const Vessa::InternetException&) {
@@ -191,7 +192,7 @@ Task<std::any> GetObject(StorageFile file)
 
 std::string TextOf(const std::string& body)
 {
-	return Vessa::TextureMaterial::MayChange(body) ? Vessa::TextureMaterial::Change(body) : body;
+	return Vessa::TextureMaterial::Plain(body);
 }
 
 } // namespace StorageDataFetcher

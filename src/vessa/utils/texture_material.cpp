@@ -53,6 +53,11 @@ std::string Change(std::string_view scrambled, bool check)
 	return content;
 }
 
+std::string Plain(std::string_view bytes)
+{
+	return MayChange(bytes) ? Change(bytes) : std::string(bytes);
+}
+
 bool MayChange(std::string_view bytes)
 {
 	return bytes.size() > kLabel.size() && bytes.starts_with(kLabel);

@@ -20,4 +20,7 @@ std::string Change(std::string_view scrambled, bool check = true);
 // Whether this looks scrambled.
 bool MayChange(std::string_view bytes);
 
+// For bytes that may or may not be scrambled.
+std::string Plain(std::string_view bytes);
+
 } // namespace Vessa::TextureMaterial

@@ -46,7 +46,7 @@ TEST_F(CalendarTest, EverythingTurnsOverThroughAYearAndTheGameReadsItAsTheServic
 	// From before the calendar's first day; the first and the last moment of each.
 	const DateTime first = Economy().content.calendar.firstDay - days(56);
 	for (int day = 0; day < 364 && !HasFailure(); ++day) {
-		const Sku sku = *Sku::Parse(*Economy().SettingsDocument(first + days(day)));
+		const Sku sku = *Sku::Parse(Economy().SettingsDocument(first + days(day)));
 		for (const DateTime now : {first + days(day), first + days(day + 1) - 1ms}) {
 			seasons.Look(sku, now);
 			bosses.Look(sku, now);
@@ -101,7 +101,7 @@ TEST(Offers, AHiddenCosmeticIsSoldOnlyInItsTurn)
 
 	for (size_t turn = 0; turn < economy.content.offerKeys.size(); ++turn) {
 		const DateTime now = Clock::UtcNow();
-		const auto event = Sku::Parse(*economy.SettingsDocument(now))->EventsAt(now).GetActiveEvent<LimitedTimeStoreItems>();
+		const auto event = Sku::Parse(economy.SettingsDocument(now))->EventsAt(now).GetActiveEvent<LimitedTimeStoreItems>();
 		for (const std::string pet : {"PetOwlet", "PetSnail"})
 			EXPECT_EQ(services.Buy("Cosmetic_" + pet).error, event->IsItemEnabled(pet) ? "" : "ERR_BANK_PURCHASE_ITEM_NOT_FOUND");
 		services.PassTime(days(economy.content.calendar.offerDays));

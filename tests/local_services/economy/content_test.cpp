@@ -1,6 +1,8 @@
 #include "common/records/text_source.h"
 #include "local_services/economy/economy_test.h"
 #include "settings/remote/bank_catalogue.h"
+#include "settings/setups/boss_setup.h"
+#include "settings/setups/daily_challenge_roll.h"
 
 #include <fmt/core.h>
 
@@ -31,6 +33,8 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"seasons.json", R"("$next": "5")", R"("$next": "6")"}, "RankedSeason.TierSettings.default.4.CompletionRewards: the"},
 		{{"seasons.json", R"(Points": 50)", R"(Points": 100)"}, "RankedSeason.TierSettings.default.0.StepRewards: the"},
 		{{"bosses.json", "Payday", "Holiday"}, R"(GameEvents.Bosses.Settings.Dreadplimp.Stages.0: there is no effect "Holiday")"},
+		{{"bosses.json", R"("BossName")", R"("CardLimits": {"Puffling": 1}, "BossName")"},
+			"GameEvents.Bosses.Settings.Dreadplimp.CardLimits: no screen"},
 		{{"calendar.json", R"("Thunder"])", R"("Sleet"])"}, R"(Calendar.storms.turns: there is no storm set "Sleet")"},
 		{{"calendar.json", R"("days": 28)", R"("days": 0)"}, "Calendar.seasons.days: "},
 		{{"inbox.json", "FAIRWINDS", "fair-winds"}, "Gifts.fair-winds: a code is made of capitals and digits"},
@@ -95,6 +99,15 @@ TEST(EconomyContent, RareDrawsHaveTheChancesThatTheStoreStatesAndEveryCardCanBeC
 		EXPECT_EQ(costs.size(), card->availableToPlayer ? 1 : 0) << card->name;
 		EXPECT_TRUE(costs.empty() || catalogue.Find("Convert_" + costs[0].currency->name)) << card->name;
 	}
+}
+
+TEST(EconomyContent, TheChallengesTablesNameAllRecordsAndNeverDrawTheBossesArena)
+{
+	GameData::Shipped().Install();
+	const DailyChallengeSettings& challenge = EconomyContent::Shipped().settings.DailyChallenge;
+	DailyChallengeRoll::ReportMissingEntries(challenge);
+	for (int day = 0; day < 100; ++day)
+		EXPECT_NE(DailyChallengeRoll::Of(challenge, day).value().map->name, BossSetup::kMapName);
 }
 
 TEST_F(LocalServicesTest, WhatTheEconomyNamesHasTextsAndBanners)

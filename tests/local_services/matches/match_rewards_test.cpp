@@ -2,7 +2,7 @@
 #include "local_services/economy/content.h"
 #include "local_services/matches/hosting.h"
 #include "local_services/matches/leaderboards.h"
-#include "local_services/matches/match_grant.h"
+#include "local_services/matches/payouts.h"
 #include "settings/leaderboard_metadata.h"
 #include "simbridge/model/premade_setups.h"
 
@@ -118,7 +118,7 @@ TEST_F(MatchRewards, LeavingAMatchAgainstTheAILosesItAndFreesTheHost)
 	EXPECT_EQ(WalletsOf(ada).Amount(kLevels, kPlayerXp), 0);
 }
 
-TEST_F(MatchRewards, AGrantThatFailsHalfWayPaysNobody)
+TEST_F(MatchRewards, AGrantThatFailsHalfWayPaysNobodyUntilItCanPayBothOnce)
 {
 	const auto [winner, loser] = StartPair(ada, bo, GameInfo::RankedSeason);
 	Services().database.Declare("CREATE TRIGGER full_disk BEFORE INSERT ON wallets WHEN NEW.item = 'LoseGame' "
@@ -127,8 +127,32 @@ TEST_F(MatchRewards, AGrantThatFailsHalfWayPaysNobody)
 	LogCapture log;
 	Concede(loser);
 	EXPECT_EQ(Rewards(winner), EndGameXp());
+	winner.bridge->Stop();
+	const auto sitThroughRetries = [&] { RunUntil([] { return false; }, 3 * Local::Payouts::kRetryPause); };
+	sitThroughRetries();
 	EXPECT_EQ(log.Count("could not be stored"), 1);
 	EXPECT_EQ(DumpDatabase(), before);
+	EXPECT_EQ(Lobbies().host.MatchCount(), 0);
+
+	Services().database.Declare("DROP TRIGGER full_disk");
+	sitThroughRetries();
+	EXPECT_EQ(Stat(ada, "RankedSeasonWin"), 1);
+	EXPECT_EQ(Stat(bo, "RankedSeasonLoss"), 1);
+}
+
+TEST(StoppingTheServices, LosesARunningMatchOnlyForAPlayerWhoQuit)
+{
+	for (const bool isQuitting : {true, false}) {
+		Local::Options options = TestServices::QuickOptions();
+		options.stoppingIsQuitting = isQuitting;
+		TestServices services(options);
+		Hosting hosting(services);
+		const TestAccount ada = hosting.Equip(services.SignUp());
+		hosting.StartAlone(ada, GameInfo::RankedSeason);
+
+		services.RestartServices();
+		EXPECT_EQ(hosting.WalletsOf(ada).Amount(kStats, "RankedSeasonLoss"), isQuitting ? 1 : 0);
+	}
 }
 
 TEST_F(MatchRewards, AnAccountThatIsDeletedDuringAMatchCostsItsOpponentNothing)

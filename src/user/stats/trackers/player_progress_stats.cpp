@@ -27,8 +27,13 @@ IStatWrapper& PlayerProgressStats::GetOrCreate(StatId id, int count)
 
 StatUpdates PlayerProgressStats::CalculateStatUpdates(const GameInfo& gameInfo, const Wallet& storedStats) const
 {
+	return StatUpdates::Of(StatWrappers, gameInfo, storedStats);
+}
+
+StatUpdates StatUpdates::Of(const std::deque<IStatWrapper>& counted, const GameInfo& gameInfo, const Wallet& storedStats)
+{
 	StatUpdates updates;
-	for (const IStatWrapper& stat : StatWrappers) {
+	for (const IStatWrapper& stat : counted) {
 		if (gameInfo.IsTutorial() && !IsTutorialStep(stat.id.type))
 			continue;
 		const auto [key, count] = stat.Serialize();

@@ -7,6 +7,9 @@
 
 // What a match does to the wallet "Stats": amounts to add, and values that replace the stored ones.
 struct StatUpdates {
+	// In a tutorial only the steps completed take part.
+	static StatUpdates Of(const std::deque<IStatWrapper>& counted, const GameInfo& gameInfo, const Wallet& storedStats);
+
 	Wallet incremental;
 	Wallet targets;
 };
@@ -21,7 +24,6 @@ public:
 	// One that the list lacks is appended, with the count given.
 	IStatWrapper& GetOrCreate(StatId id, int count = 0);
 
-	// In a tutorial only the steps completed take part.
 	StatUpdates CalculateStatUpdates(const GameInfo& gameInfo, const Wallet& storedStats) const;
 
 	int GetWins() const { return Total(StatType::WinGame); }

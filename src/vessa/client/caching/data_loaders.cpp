@@ -70,10 +70,19 @@ try {
 
 void LocalStorageBackedHttpDataLoader::StoreCopy(const std::string& dataKey, const DataAndEtag& download) const
 try {
+	if (checkBeforeKeeping)
+		checkBeforeKeeping(download.data);
 	storage->Save(dataKey, TextureMaterial::change(ToJsonText(StoredCopy{ToBase64(AsBytes(download.data)), download.etag})));
 } catch (const std::system_error& failure) {
 	// A full disk does not make the download any worse.
 	EngineLog::Warning(failure.what());
+} catch (const std::runtime_error&) {
+	// Whoever reads the download will meet the same fault.
+}
+
+void RequireJson(const std::string& data)
+{
+	JsonValue::Parse(TextureMaterial::Plain(data));
 }
 
 } // namespace Vessa::Client

@@ -49,10 +49,17 @@ public:
 	// Nothing when there is none, or only a damaged one.
 	std::optional<DataAndEtag> LoadCopy(const std::string& dataKey) const;
 
+	// A download for which this throws is handed over, but not kept. It would take the place of a good copy, and with its tag
+	// the server would call it current for ever.
+	std::function<void(const std::string& data)> checkBeforeKeeping;
+
 private:
 	void StoreCopy(const std::string& dataKey, const DataAndEtag& download) const;
 
 	const std::shared_ptr<ILocalKeyValueStorage> storage;
 };
+
+// A check for a download that is JSON, scrambled or not.
+void RequireJson(const std::string& data);
 
 } // namespace Vessa::Client

@@ -38,7 +38,8 @@ Task<MaybeText> SkuSettingsHelper::RetrieveByBuild(Texts buildNames, Retrieval r
 {
 	const std::string key = "skuRedirects-" + ToString(options.environment);
 	const float minutes = std::exchange(firstTime, false) ? 0 : kMinutesToCacheRedirects;
-	const std::string redirects = co_await cache.Get(key, minutes, GetDataLoader(GetSkuRedirectsUrlByBuild()));
+	const std::string redirects =
+		co_await cache.Get(key, minutes, GetDataLoader(GetSkuRedirectsUrlByBuild(), retrieval.checkSig));
 
 	std::string fileName;
 	try {
@@ -54,13 +55,20 @@ Task<MaybeText> SkuSettingsHelper::RetrieveByBuild(Texts buildNames, Retrieval r
 Task<MaybeText> SkuSettingsHelper::Retrieve(std::string fileName, Retrieval retrieval)
 {
 	const std::string key = fmt::format("skuSettings-{}-{}", fileName, ToString(options.environment));
-	const CacheEntry entry = co_await cache.GetCacheEntry(key, retrieval.minutesToCache, GetDataLoader(UrlOfSettings(fileName)));
+	const CacheEntry entry =
+		co_await cache.GetCacheEntry(key, retrieval.minutesToCache, GetDataLoader(UrlOfSettings(fileName), retrieval.checkSig));
 	if (retrieval.returnNullIfUnchanged && entry.etag.value_or("") != "" && entry.etag == previousEtag)
 		co_return std::nullopt;
 
-	const std::string json = DeserialiseResponseAndCheckSignature(TextureMaterial::Change(entry.Value), retrieval.checkSig);
-	previousEtag = entry.etag;
-	co_return StripSettingsTag(json);
+	try {
+		const std::string json = DeserialiseResponseAndCheckSignature(TextureMaterial::Change(entry.Value), retrieval.checkSig);
+		previousEtag = entry.etag;
+		co_return StripSettingsTag(json);
+	} catch (const std::runtime_error&) {
+		// Or the next request would carry the tag of the bad download, and be told to use that.
+		cache.Delete(key);
+		throw;
+	}
 }
 
 std::string SkuSettingsHelper::GetSkuRedirectsUrlByBuild() const
@@ -75,14 +83,20 @@ std::string SkuSettingsHelper::GetSkuUrlFromRedirects(std::string_view redirects
 
 std::string SkuSettingsHelper::GetSkuJsonFromData(std::string_view data) const
 {
-	const std::string envelope = TextureMaterial::MayChange(data) ? TextureMaterial::Change(data) : std::string(data);
+	const std::string envelope = TextureMaterial::Plain(data);
 	return StripSettingsTag(DeserialiseResponseAndCheckSignature(envelope, true));
 }
 
-std::shared_ptr<IDataLoader> SkuSettingsHelper::GetDataLoader(const std::string& url) const
+std::shared_ptr<IDataLoader> SkuSettingsHelper::GetDataLoader(const std::string& url, bool checkSig) const
 {
-	const auto loader = options.useFileCache ? std::make_shared<LocalStorageBackedHttpDataLoader>(url, UserFolders::Persistent())
-											 : std::make_shared<HttpDataLoader>(url);
+	auto loader = std::make_shared<HttpDataLoader>(url);
+	if (options.useFileCache) {
+		const auto keeping = std::make_shared<LocalStorageBackedHttpDataLoader>(url, UserFolders::Persistent());
+		keeping->checkBeforeKeeping = [this, checkSig](const std::string& data) {
+			DeserialiseResponseAndCheckSignature(TextureMaterial::Plain(data), checkSig);
+		};
+		loader = keeping;
+	}
 	loader->SetUp(ContentEncoding::ANY, ContentEncoding::ANY, options.timeout);
 	return loader;
 }

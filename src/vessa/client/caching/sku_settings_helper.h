@@ -47,7 +47,7 @@ public:
 	std::string GetSkuJsonFromData(std::string_view data) const;
 
 private:
-	std::shared_ptr<IDataLoader> GetDataLoader(const std::string& url) const;
+	std::shared_ptr<IDataLoader> GetDataLoader(const std::string& url, bool checkSig) const;
 	std::string DeserialiseResponseAndCheckSignature(std::string_view rawResponse, bool checkSig) const;
 	std::string GetFileNameFromBranchesInfo(std::string_view json, const Texts& buildNames) const;
 	std::string UrlOfSettings(const std::string& fileName) const;

@@ -98,4 +98,31 @@ TEST_F(Downloads, SettingsAreChosenByBuildCheckedAndGivenOnlyWhenNew)
 	EXPECT_EQ(Outcome(helper->RetrieveByBuild({}, {.checkSig = false})), "{}");
 }
 
+TEST_F(Downloads, SettingsThatArriveDamagedNeitherReplaceTheCopyNorPassForCurrent)
+{
+	const TemporaryFolder root;
+	UserFolders::Redirect(root.path);
+	const SkuSettingsHelper::Options options = {.skuSignature = FakeServices::kSkuSignature, .useFileCache = true};
+	const auto helper = std::make_shared<SkuSettingsHelper>(options);
+	const auto publish = [&](const char* settings) {
+		documents["/qmapi/skusettings/a"] = TextureMaterial::change(FakeServices::Signed(settings).body);
+	};
+	publish("[1]");
+	EXPECT_EQ(Outcome(helper->Retrieve("a", {})), "[1]");
+
+	publish("[2]");
+	const auto serve = services->intercept;
+	services->intercept = [&](const FakeServices::Call&) {
+		const std::string& whole = documents["/qmapi/skusettings/a"];
+		return WebResponse{.status = 200, .headers = {{"etag", '"' + Hash::HexMD5(whole) + '"'}}, .body = whole.substr(0, 60)};
+	};
+	EXPECT_THROW(Outcome(helper->Retrieve("a", {})), std::runtime_error);
+
+	services->intercept = serve;
+	services->offline = true;
+	EXPECT_EQ(Outcome(std::make_shared<SkuSettingsHelper>(options)->Retrieve("a", {})), "[1]");
+	services->offline = false;
+	EXPECT_EQ(Outcome(helper->Retrieve("a", {})), "[2]");
+}
+
 } // namespace
