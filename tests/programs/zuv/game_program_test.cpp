@@ -1,6 +1,7 @@
 #include "support/support.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <sys/wait.h>
@@ -66,6 +67,16 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNext
 {
 	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp + kPlay))), HasSubstr("text \"Annabel\""));
 	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+}
+
+TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
+{
+	const std::string game = Game("--no-splash --server $address " + Script(std::string(kSignUp) + kPlay));
+	EXPECT_THAT(Output(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
+								   "{}; played=$?; kill -TERM $!; wait $! && exit $played",
+					folder.path, ZUV_SERVER_PROGRAM, game)),
+		HasSubstr("text \"Annabel\""));
+	EXPECT_FALSE(std::filesystem::exists(folder.path + "/user/data/services"));
 }
 
 // The script takes a picture, to say that it is waiting for more.
