@@ -1,0 +1,44 @@
+#include "menus/inbox/mail.h"
+
+#include "settings/document/sku_settings.h"
+#include "user/wallets/xp_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+constexpr TimeSpan kLastCallTime = std::chrono::days(2);
+
+// Its id changes near the end, so that it is unread once more.
+std::optional<Mail> BossNotice(const ZuvPlayer& player)
+{
+	const auto event = SkuSettings::GetActiveEvent<BossBattleEvent>();
+	if (!event || player.PlayerXPManager->GetPlayerLevel() < SkuSettings::Current().settings.bossBattleLevelRequirement)
+		return std::nullopt;
+	if (event->IsEndingWithin(kLastCallTime))
+		return Mail{.id = event->id + "_ending", .start = event->startDate, .locs = "BossBattleIsEnding"};
+	return Mail{.id = event->id + "_started", .start = event->startDate, .locs = "BossBattleHasStarted"};
+}
+
+} // namespace
+
+bool Mail::IsClaimed(const ZuvPlayer& player) const
+{
+	return player.Data().claimedInboxItems.contains(code ? code->code : id);
+}
+
+std::vector<Mail> ListMail(const ZuvPlayer& player)
+{
+	std::vector<Mail> all;
+	if (const auto notice = BossNotice(player))
+		all.push_back(*notice);
+	for (const auto& events : {SkuSettings::GetActiveEvents<PatchNotesEvent>(), SkuSettings::GetEndedEvents<PatchNotesEvent>()}) {
+		for (const auto& notes : events)
+			all.push_back({.id = notes->id, .start = notes->startDate, .locs = notes->LocsKey(), .banner = notes->BannerKey()});
+	}
+	std::erase_if(all, [&](const Mail& letter) { return player.Data().deletedPatchNotes.contains(letter.id); });
+
+	for (const auto& [messageId, code] : player.gifting->GetInboxCodes())
+		all.push_back({.id = messageId, .start = code.createdTime, .code = code});
+	std::ranges::stable_sort(all, std::greater(), &Mail::start);
+	return all;
+}

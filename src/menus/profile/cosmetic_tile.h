@@ -1,0 +1,34 @@
+#pragma once
+
+#include "common/localisation/localised_text.h"
+#include "engine/graphics/image.h"
+#include "engine/ui/widget.h"
+
+struct CosmeticObject;
+
+// An avatar or an emote in a picker, as a "kit/tile" under the name of its record.
+class CosmeticTile : public Button {
+public:
+	struct Marks {
+		bool selected = false;
+		bool locked = false;
+		bool inUse = false;
+		bool isNew = false;
+	};
+
+	// A cosmetic without a picture keeps that of the template.
+	void Init(const CosmeticObject& shown);
+	void Mark(Marks marks);
+
+	const CosmeticObject& Cosmetic() const { return *cosmetic; }
+
+	Ref<Image> picture;
+	Ref<QM_TextUI> label;
+	Ref<SceneObject> tick;
+	Ref<SceneObject> newPip;
+
+	FIELDS_WITH_BASE(Button, picture, label, tick, newPip)
+
+private:
+	const CosmeticObject* cosmetic = nullptr;
+};

@@ -1,0 +1,122 @@
+#include "menus/profile/profile_facts.h"
+
+#include "common/basics/strings.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "settings/document/events.h"
+#include "user/wallets/medal_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/wallets/stats_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+struct StatTitle {
+	const char* key;
+	StatType type;
+};
+
+constexpr StatTitle kLeadingStats[] = {{"RankedGamesWon", StatType::RankedSeasonWin}, {"ProfilePlimpsPopped", StatType::PopPlimp}};
+
+constexpr StatTitle kHeroStats[] = {
+	{"SpecificHeroGamesPlayed", StatType::PlayGameWithHero},
+	{"SpecificHeroGamesWon", StatType::WinGameWithHero},
+	{"SpecificHeroRankedWins", StatType::RankedSeasonWinWithHero},
+	{"SpecificHeroAbilitiesActivated", StatType::UseHeroAbilityWithHero},
+};
+
+constexpr StatTitle kClosingStats[] = {
+	{"ProfileCardsPlayed", StatType::PlayCard},
+	{"ProfileCardsCrafted", StatType::CraftCard},
+	{"ProfilePlimptoniumCollected", StatType::GainPlimptonium},
+	{"ProfileGoldEarnt", StatType::GainGold},
+	{"ProfilePlimpsPlayed", StatType::PlayPlimpCardType},
+	{"ProfileMonkeysPlayed", StatType::PlayMonkeyCardType},
+	{"ProfilePowersPlayed", StatType::PlayPowerCardType},
+};
+
+std::vector<HeroId> ListedHeroes(const ZuvPlayer& player)
+{
+	std::vector<HeroId> heroes;
+	for (const HeroId id : User::PlayerHeroManager::kAllHeroIds) {
+		const HeroData* hero = AllData::Get().allHeroesData.GetHero(id);
+		if (hero && hero->availableToPlayer && player.IsHeroUnlocked(id))
+			heroes.push_back(id);
+	}
+	return heroes;
+}
+
+} // namespace
+
+int64_t StatTotal(const ZuvPlayer& player, StatType type)
+{
+	if (const int64_t total = player.PlayerStatsManager->GetCachedStat(type))
+		return total;
+	int64_t sum = 0;
+	for (const IStatWrapper& stat : player.PlayerStatsManager->StatWrappers())
+		sum += stat.id.type == type ? stat.count : 0;
+	return sum;
+}
+
+HeroId TopHero(const ZuvPlayer& player)
+{
+	const auto wins = [&](HeroId hero) { return player.PlayerStatsManager->GetHeroCachedStat(StatType::WinGameWithHero, hero); };
+	const std::vector<HeroId> heroes = ListedHeroes(player);
+	const auto best = std::ranges::max_element(heroes, {}, wins);
+	return best != heroes.end() && wins(*best) > 0 ? *best : HeroId::Harrow;
+}
+
+// Only a hero with a long name needs a short one.
+std::string HeroShortName(HeroId hero)
+{
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	const auto shortName = texts.TryGetText(ToString(hero) + ".ShortName");
+	return shortName ? *shortName : texts.GetText(ToString(hero) + ".Name");
+}
+
+std::vector<StatLine> StatLines(const ZuvPlayer& player)
+{
+	std::vector<StatLine> lines;
+	for (const auto [key, type] : kLeadingStats)
+		lines.push_back({key, StatTotal(player, type)});
+	for (const HeroId hero : ListedHeroes(player)) {
+		for (const auto [key, type] : kHeroStats)
+			lines.push_back({key, player.PlayerStatsManager->GetHeroCachedStat(type, hero), hero});
+	}
+	for (const auto [key, type] : kClosingStats)
+		lines.push_back({key, StatTotal(player, type)});
+	return lines;
+}
+
+std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player)
+{
+	const User::PlayerMedalManager& wallet = *player.PlayerMedalManager;
+	std::vector<ShownMedal> medals;
+
+	// Not only up to the present season: the numbers go round, and what was won stays won.
+	for (int season = 1; season <= RankedSeasonMetadata::kSeasonsInCycle; ++season) {
+		if (const MedalData* medal = AllMedalData::GetMedalWithName(wallet.TryGetHighestMedalForRankedSeason(season).value_or("")))
+			medals.push_back({medal, std::max(wallet.GetHighestRankedSeasonParagonTier(season) + 1, 0)});
+	}
+	for (const auto [id, count] : wallet.GetTopXBossMedals(INT32_MAX))
+		medals.push_back({AllData::Get().allMedalData.GetMedalFromID(id), count > 1 ? count : 0});
+	return medals;
+}
+
+const MedalData* BossMedalFor(const BossBattleEvent& event, int64_t rank, int64_t total)
+{
+	const Orvel::BossRewards* rewards = event.GetRewards();
+	const Orvel::BossSettings* settings = event.GetSettings();
+	if (!rewards || !settings)
+		return nullptr;
+
+	for (const auto& line : rewards->GetLeaderboardRewards(int32_t(rank), int32_t(total))) {
+		if (line.WalletId != MedalKeys::kMedalWalletId || !line.ItemId.starts_with(MedalKeys::kBossBattleMedalPrefixId))
+			continue;
+		std::string key = line.ItemId;
+		for (const auto& [placeholder, value] : settings->GetItemIdReplacements())
+			key = Strings::Replace(key, placeholder, value);
+		return AllMedalData::GetMedalWithName(key);
+	}
+	return nullptr;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "data/ids.h"
+#include "data/stat_type.h"
+
+#include <string>
+#include <vector>
+
+// What the profile tells of a player, worked out from the wallets.
+
+class ZuvPlayer;
+struct BossBattleEvent;
+struct MedalData;
+
+// A statistic whatever its parameter: the total where the services keep one, or else the sum over cards, kinds and so on.
+int64_t StatTotal(const ZuvPlayer& player, StatType type);
+
+// Of the player's heroes, the one with the most wins; among equals the first.
+HeroId TopHero(const ZuvPlayer& player);
+
+std::string HeroShortName(HeroId hero);
+
+// A line of the statistics. The text of a hero's line takes the hero's name.
+struct StatLine {
+	std::string titleKey;
+	int64_t value = 0;
+	HeroId hero = HeroId::None;
+};
+
+std::vector<StatLine> StatLines(const ZuvPlayer& player);
+
+struct ShownMedal {
+	const MedalData* medal = nullptr;
+
+	// How far into the endless tier, or how often it was won. Zero is not shown.
+	int number = 0;
+};
+
+// The best of each season in their order, then those from bosses, the best first.
+std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player);
+
+// What that place, counted from 0, earns when the event ends. Null for none.
+const MedalData* BossMedalFor(const BossBattleEvent& event, int64_t rank, int64_t total);
