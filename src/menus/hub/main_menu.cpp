@@ -10,6 +10,7 @@
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
+#include "menus/profile/cosmetic_rules.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
@@ -45,6 +46,7 @@ void MainMenu::OnCreate()
 	buildInfo->SetText(fmt::format("v{}.{}", QMApplication::VersionText(), QMApplication::BuildNumber()));
 
 	Listen(playBtn->onClick, &MainMenu::PlayClicked);
+	Listen(playerProfileBtn->onClick, &MainMenu::ShowPlayerProfile);
 	Listen(dailyRewardBtn->onClick, &MainMenu::DailyRewardClicked);
 	Listen(dailyChallengeBtn->onClick, &MainMenu::DailyChallengeClicked);
 	Listen(bossBattleBtn->onClick, &MainMenu::BossBattleClicked);
@@ -72,11 +74,15 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 		co_return;
 	RefreshState();
 	RefreshSettings();
+	DropLostEmotes(*player);
 	const bool isFirstOpen = !std::exchange(MenuManager::Instance()->HasOpenedMainMenu, true);
 	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
 	OptionsPanel::CanQuit = OptionsPanel::CanChangeLanguage = true;
 	AnalyticsManager::CheckAndSendRetentionEvents();
 	RunAsync(ShowMainMenuPopups(), TaskExceptionHandling::Throw);
+	if (const auto* record = dynamic_cast<const MainMenuData*>(data.get());
+		record && std::exchange(record->assigningEmotes, false))
+		playerProfilePopup->OpenEmotes();
 	HasOpened = true;
 }
 
@@ -88,6 +94,9 @@ void MainMenu::OnClose()
 
 bool MainMenu::HasCustomEscKey()
 {
+	// From the front to the back.
+	if (inbox->TryHideMessage() || playerProfilePopup->TryHide() || inbox->TryHide())
+		return true;
 	if (dailyRewardPopup->IsShowing())
 		dailyRewardPopup->Hide();
 	else
@@ -112,6 +121,12 @@ void MainMenu::PlayClicked()
 	const bool hasLearnt = player->Data().starterCampaign2SaveData.CampaignComplete();
 	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(hasLearnt ? GameType::FakeRankedDuel : GameType::Tutorial),
 		Cover::Yes);
+}
+
+void MainMenu::ShowPlayerProfile()
+{
+	Audio::PlayClick();
+	playerProfilePopup->Show();
 }
 
 void MainMenu::DailyRewardClicked()
@@ -142,6 +157,7 @@ void MainMenu::BossBattleClicked()
 void MainMenu::OnLocsChanged()
 {
 	RunAsync(InitQuests(), TaskExceptionHandling::LogError);
+	inbox->Refresh();
 }
 
 void MainMenu::RefreshSettings()

@@ -3,6 +3,8 @@
 #include "menus/common/shortcuts.h"
 #include "menus/common/top_bar.h"
 #include "menus/common/tracked_quest.h"
+#include "menus/inbox/inbox_ui.h"
+#include "menus/profile/player_profile_popup.h"
 #include "menus/rewards/daily_reward_popup.h"
 
 class ZuvPlayer;
@@ -24,6 +26,8 @@ public:
 	Ref<Shortcuts> leftButtons;
 	Ref<Button> playBtn;
 	Ref<Button> playerProfileBtn;
+	Ref<PlayerProfilePopup> playerProfilePopup;
+	Ref<InboxUI> inbox;
 	Ref<QM_TextUI> buildInfo;
 
 	Ref<SceneObject> questsContainer;
@@ -45,9 +49,9 @@ public:
 	Ref<SceneObject> bossBattleGlow;
 	Ref<SceneObject> bossBattleTick;
 
-	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, buildInfo, questsContainer, dailyQuests, weeklyQuests,
-		dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow, dailyRewardTick,
-		dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
+	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, buildInfo, questsContainer,
+		dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow,
+		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;
@@ -55,6 +59,7 @@ protected:
 
 private:
 	void PlayClicked();
+	void ShowPlayerProfile();
 	void DailyRewardClicked();
 	void DailyChallengeClicked();
 	void BossBattleClicked();

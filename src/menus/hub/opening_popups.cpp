@@ -30,6 +30,8 @@ Task<> MainMenu::ShowMainMenuPopups()
 	co_await ShowEndedSeasons();
 	if (Exists())
 		co_await TryShowBossBattleEndedPopup();
+	if (Exists())
+		co_await inbox->TryShowPatchNotes();
 }
 
 Task<> MainMenu::ShowEndedSeasons()

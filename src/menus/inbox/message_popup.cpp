@@ -4,6 +4,8 @@
 #include "common/basics/debug.h"
 #include "menus/inbox/image_downloader.h"
 
+#include <utility>
+
 void MessagePopup::OnCreate()
 {
 	Listen(closeBtn->onClick, &MessagePopup::ClosePanel);

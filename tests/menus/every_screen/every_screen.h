@@ -29,6 +29,7 @@ public:
 	using GameTest::GiveOnService;
 	using GameTest::Hover;
 	using GameTest::IsShown;
+	using GameTest::opensLetters;
 	using GameTest::player;
 	using GameTest::Player;
 	using GameTest::PlayToMainMenu;

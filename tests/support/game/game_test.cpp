@@ -10,7 +10,20 @@
 #include "engine/system/workers.h"
 #include "local_services/bank/bank.h"
 #include "menus/framework/menu_manager.h"
+#include "settings/document/sku_settings.h"
 #include "user/zuv_player.h"
+
+namespace {
+
+// As the main menu comes, which is before its inbox has arrived.
+void MarkLettersAsRead()
+{
+	const auto latest = SkuSettings::GetLatestActiveOrEndedEvent<PatchNotesEvent>();
+	if (latest && Game::PlayerWithWallets() && Scenes::FindLoaded(MenuNames::MainMenu))
+		Game::Player()->Data().claimedInboxItems.insert(latest->id);
+}
+
+} // namespace
 
 GameTest::GameTest(ApplicationOptions options) : DisplayTest(std::move(options))
 {
@@ -122,6 +135,9 @@ void GameTest::WaitUntil(std::string_view what, const std::function<bool()>& con
 	while (!condition()) {
 		if (Clock::RealTimeSpan() > end)
 			throw std::runtime_error(fmt::format("The time ran out for {}. On the screen:\n{}", what, Survey::List()));
+
+		if (!opensLetters)
+			MarkLettersAsRead();
 
 		// Simulated time would run away from the disk.
 		FileWorker().WaitUntilIdle();

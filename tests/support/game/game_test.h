@@ -78,4 +78,7 @@ protected:
 
 	// The one that was signed in last.
 	TestAccount account;
+
+	// Otherwise the latest letter counts as read, so that it does not open over the main menu.
+	bool opensLetters = false;
 };
