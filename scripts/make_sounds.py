@@ -323,6 +323,7 @@ def match_effects():
         "emote": [(0, glide("F4", "C5", 0.08), 1), *run(chime, "F5", 0, 0.25, 0.5, 0.07)],
         "refused": run(wood, "F4 D4", 0.1, 0.12),
         "end_turn": [(0, wood(pitch("A4"), 0.1), 1), *run(bell, "A4 D4", 0.11, 0.6, 0.5, 0.02)],
+        "match_found": [(0, gust(600, 0.5), 0.25), *run(bell, "A4 A4 D5", 0.17, 1.2, 1, 0.05), *run(string, "D3 A3", 0.03, 0.5, 0.5, 0.39)],
         "new_turn": run(bell, "D5 A5", 0.16, 1.3),
         "last_seconds": [*run(wood, "A5 E5", 0.22, 0.1), *run(bell, "A5", 0, 0.3, 0.25)],
         "storm": [(0, gust(300, 1.4, 0.5), 1), (0.3, gust(800, 1.1, 0.5, seed=2), 0.4), *run(bell, "D4 A3", 0.4, 1.3, 0.4, 0.1)],

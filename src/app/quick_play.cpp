@@ -54,18 +54,8 @@ void QuickPlay::StartServer(const MatchSetup& setup)
 {
 	bridge = std::make_shared<LocalClientBridge>(std::make_shared<HeroAsPlayer>(setup.player));
 	bridge->myPlayerInfo = setup.player;
-	SimBridge::PlayerInfo opponent = setup.opponent;
-	opponent.mapId = setup.player.mapId;
-
 	server = std::make_shared<SinglePlayerServer>(setup.gameInfo, std::make_shared<SeededServices>(setup.seed));
-	if (setup.playerSeat == 0) {
-		server->AddPlayer(setup.player, bridge);
-		server->AddAIPlayer(opponent);
-	} else {
-		server->AddAIPlayer(opponent);
-		server->AddPlayer(setup.player, bridge);
-	}
-	server->Start();
+	server->StartAgainstAI(bridge, setup.opponent, setup.playerSeat);
 }
 
 // Accepts the first map on offer, and leaves the records that follow to the screen.

@@ -17,7 +17,7 @@ void BossInGameInfoPanel::SetBossName(int stageIndex)
 	bossName->SetText(LocalizationManager::Instance().Format("DreadPlimpStageX", stageIndex + 1));
 }
 
-void BossInGameInfoPanel::SetBossEffects(const std::vector<MatchEffectId>& matchEffects)
+void BossEffectList::SetBossEffects(const std::vector<MatchEffectId>& matchEffects)
 {
 	for (const MatchEffectId& id : matchEffects) {
 		const MatchEffectData* effect = FindShownEffect(id.matchEffectId);
@@ -34,7 +34,7 @@ void BossInGameInfoPanel::SetBossEffects(const std::vector<MatchEffectId>& match
 	}
 }
 
-const BossInGameInfoPanel::SkullEventGroup& BossInGameInfoPanel::GroupOf(int phase) const
+const BossEffectList::SkullEventGroup& BossEffectList::GroupOf(int phase) const
 {
 	return phase == 3 ? skullEffectTwo : phase == 4 ? skullEffectThree : skullEffectOne;
 }
@@ -82,4 +82,4 @@ Task<> FinalBattleUI::Show(const std::vector<int>& battleEffectIds)
 	return Present("Exit");
 }
 
-REGISTER_KINDS(BossInGameInfoPanel, BossPhaseUI, FinalBattleUI);
+REGISTER_KINDS(BossEffectList, BossInGameInfoPanel, BossPhaseUI, FinalBattleUI);

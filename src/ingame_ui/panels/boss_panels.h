@@ -4,8 +4,8 @@
 #include "ingame_ui/panels/info_popup.h"
 #include "simbridge/model/player_info.h"
 
-// The side panel of a boss battle: its stage, its effects, and those that come with each later phase.
-class BossInGameInfoPanel : public Component {
+// Lists the effects of a boss battle, and those that come with each later phase.
+class BossEffectList : public Component {
 public:
 	struct SkullEventGroup {
 		Ref<Text> title;
@@ -14,19 +14,27 @@ public:
 		FIELDS(Required(title), Required(effectContainer))
 	};
 
-	// The stage counts from 0.
-	void SetBossName(int stageIndex);
 	void SetBossEffects(const std::vector<MatchEffectId>& matchEffects);
 
-	Ref<Text> bossName;
 	Ref<SceneObject> matchEffectContainer;
 	Ref<InfoPopup> matchEffectTemplate;
 	SkullEventGroup skullEffectOne, skullEffectTwo, skullEffectThree;
 
-	FIELDS(bossName, matchEffectContainer, matchEffectTemplate, skullEffectOne, skullEffectTwo, skullEffectThree)
+	FIELDS(matchEffectContainer, matchEffectTemplate, skullEffectOne, skullEffectTwo, skullEffectThree)
 
 private:
 	const SkullEventGroup& GroupOf(int phase) const;
+};
+
+// The side panel of a boss battle: that list, under the boss's stage.
+class BossInGameInfoPanel : public BossEffectList {
+public:
+	// The stage counts from 0.
+	void SetBossName(int stageIndex);
+
+	Ref<Text> bossName;
+
+	FIELDS_WITH_BASE(BossEffectList, bossName)
 };
 
 // A banner that is hidden but for the time of its announcement.

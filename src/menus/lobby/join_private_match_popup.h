@@ -16,8 +16,9 @@ public:
 	Ref<InputField> matchCodeInput;
 	Ref<Button> submitBtn;
 	std::vector<Ref<Button>> closeBtns;
+	Ref<SceneObject> lettersOnlyNote;
 
-	FIELDS(matchCodeInput, submitBtn, closeBtns)
+	FIELDS(matchCodeInput, submitBtn, closeBtns, lettersOnlyNote)
 
 protected:
 	void OnCreate() override;

@@ -21,8 +21,11 @@ public:
 
 	void Stop() override;
 
-	// A connection that is cut without a word shows only in this way.
+	// Only once the server has given a sign of life, which it does not while a seat is still empty.
 	bool HasTimedOut() const override;
+
+	// Whether a connection that was made has ended, from either side. A server that only falls silent does not show here.
+	bool IsCut() const { return connection && !connection->IsConnected(); }
 
 	void HandleMessage(const IServerMessage& message) override;
 

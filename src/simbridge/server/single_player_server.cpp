@@ -47,6 +47,19 @@ void SinglePlayerServer::AddAIPlayer(SimBridge::PlayerInfo playerInfo)
 	serverSession->AddPlayerInfo(std::move(playerInfo), *bridge);
 }
 
+void SinglePlayerServer::StartAgainstAI(
+	const std::shared_ptr<LocalClientBridge>& clientBridge, SimBridge::PlayerInfo opponent, int playerSeat)
+{
+	// The rules take the map from the first seat.
+	opponent.mapId = clientBridge->myPlayerInfo.mapId;
+	if (playerSeat != 0)
+		AddAIPlayer(opponent);
+	AddPlayer(clientBridge->myPlayerInfo, clientBridge);
+	if (playerSeat == 0)
+		AddAIPlayer(opponent);
+	Start();
+}
+
 void SinglePlayerServer::Start()
 {
 	TaskExtensions::RunAsync(ProcessServerSession(serverSession), TaskExceptionHandling::Throw);

@@ -20,6 +20,9 @@ public:
 	void AddPlayer(SimBridge::PlayerInfo playerInfo, const std::shared_ptr<LocalClientBridge>& clientBridge);
 	void AddAIPlayer(SimBridge::PlayerInfo playerInfo);
 
+	// All of the above at once. The bridge's own set-up is the player's.
+	void StartAgainstAI(const std::shared_ptr<LocalClientBridge>& clientBridge, SimBridge::PlayerInfo opponent, int playerSeat = 0);
+
 	// Ticks the session in every frame from the next one on.
 	void Start() override;
 	Task<> ShutDown() override;

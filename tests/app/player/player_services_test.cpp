@@ -1,4 +1,5 @@
 #include "app/player/player_services.h"
+#include "menus/lobby/player_match_services.h"
 
 #include "analytics/events/analytics_manager.h"
 #include "app/match_setup.h"

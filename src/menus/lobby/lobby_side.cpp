@@ -1,0 +1,81 @@
+#include "menus/lobby/lobby_side.h"
+
+#include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "menus/rewards/hero_displays.h"
+#include "settings/document/events.h"
+
+using ResourceLoader::LoadSpriteFromSpriteReference;
+
+namespace {
+
+template <class Kind>
+const Kind* FirstOf(const std::vector<CosmeticId>& cosmetics)
+{
+	for (const CosmeticId id : cosmetics) {
+		if (const Kind* cosmetic = AllData::Get().allCosmeticData.Get<Kind>(id))
+			return cosmetic;
+	}
+	return nullptr;
+}
+
+// A stage beyond the pictures takes the last.
+SpriteReference PictureOfStage(const std::vector<SpriteReference>& pictures, int stage)
+{
+	return pictures.empty() ? SpriteReference() : pictures[std::clamp<int>(stage, 0, std::ssize(pictures) - 1)];
+}
+
+} // namespace
+
+void LobbySide::Show(const Crew& crew)
+{
+	playerName->SetText(crew.name);
+	rankInfo->SetActive(false);
+
+	const auto* face = FirstOf<AvatarCosmeticObject>(crew.cosmetics);
+	if (face || (face = FirstOf<AvatarCosmeticObject>({CosmeticId::AvatarBaseScout})))
+		LoadSpriteFromSpriteReference(face->largeIcon, avatar);
+
+	const HeroData* hero = AllData::Get().allHeroesData.GetHero(crew.hero);
+	const bool hasCard = hero && !crew.bossStage && hero->heroArtData->heroCardTemplate.RuntimeKeyIsValid();
+	heroCardContainer->DestroyChildren();
+	heroIconContainer->SetActive(!hasCard);
+	if (!hasCard)
+		return ShowPortrait(hero, crew);
+	const auto edition = crew.hasMasterCard ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
+	TaskExtensions::RunAsync(HeroCard::Build(*hero, edition, heroCardContainer), TaskExceptionHandling::LogError);
+}
+
+void LobbySide::ShowPortrait(const HeroData* hero, const Crew& crew)
+{
+	const auto* boss = hero && crew.bossStage ? dynamic_cast<const BossArtData*>(hero->heroArtData) : nullptr;
+	if (const auto* portrait = FirstOf<PortraitCosmeticObject>(crew.cosmetics)) {
+		LoadSpriteFromSpriteReference(portrait->spriteLarge, heroIcon);
+	} else if (boss) {
+		LoadSpriteFromSpriteReference(PictureOfStage(boss->stageLargePortrait, *crew.bossStage), heroIcon);
+		LoadSpriteFromSpriteReference(PictureOfStage(boss->stagePortrait, *crew.bossStage), avatar);
+	} else if (hero) {
+		LoadSpriteFromSpriteReference(hero->heroArtData->heroLargePortrait, heroIcon);
+	}
+
+	const auto* overlay = FirstOf<OverlayCosmeticObject>(crew.cosmetics);
+	heroOverlayIcon->Object().SetActive(overlay != nullptr);
+	if (overlay)
+		LoadSpriteFromSpriteReference(overlay->spriteLarge, heroOverlayIcon);
+}
+
+void LobbySide::ShowRank(const RankedSeasonEvent& season, int tier, int points)
+{
+	const Orvel::RankedSeasonTierSettings* settings = season.GetTierSettings(tier);
+	if (!settings)
+		return;
+
+	// The tier that cannot be completed counts its inner ones.
+	rankText->SetText(std::to_string(settings->CompletionRewards ? tier : settings->GetInnerTier(points).tier + 1));
+	if (const auto* art = AllData::Get().allRankedSeasonArtData.GetRankedSeasonArtDataWithName(season.metadata.SeasonNumber()))
+		LoadSpriteFromSpriteReference(art->GetIconForTier(tier), rankIcon);
+	rankInfo->SetActive(true);
+}
+
+REGISTER_KINDS(LobbySide);
