@@ -62,6 +62,12 @@ std::shared_ptr<ServerSession> MatchHost::OpenMatch(MatchBooking booking)
 	return session;
 }
 
+std::shared_ptr<ServerSession> MatchHost::FindMatch(const std::string& matchId) const
+{
+	const auto found = matches.find(matchId);
+	return found == matches.end() ? nullptr : found->second->session;
+}
+
 void MatchHost::Start()
 {
 	TaskExtensions::RunAsync(Serve(serving.Token()), TaskExceptionHandling::Throw);

@@ -63,6 +63,9 @@ public:
 	Task<> ShutDown() override;
 	bool IsInProcess() const override { return false; }
 
+	// Null for a match that is not open.
+	std::shared_ptr<ServerSession> FindMatch(const std::string& matchId) const;
+
 	uint16_t Port() const { return port; }
 	size_t MatchCount() const { return matches.size(); }
 

@@ -9,6 +9,7 @@
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
 #include "menus/lobby/lobby_records.h"
+#include "menus/modes/deck_select.h"
 #include "settings/string_validator.h"
 
 namespace {
@@ -71,7 +72,7 @@ void JoinPrivateMatchPopup::SubmitClicked()
 	const auto join = [code](const DeckSaveData& deck) {
 		GoTo(MenuNames::Lobby, std::make_shared<JoinPrivateLobbyMenuData>(PlayerWithDeck(deck), code, GameInfo::PrivateMatch));
 	};
-	GoTo(MenuNames::DeckSelect, std::make_shared<DeckSelectMenuData>(join, GameType::PrivateMatch));
+	GoTo(MenuNames::DeckSelect, std::make_shared<DeckSelect::DeckSelectMenuData>(join, GameType::PrivateMatch));
 }
 
 REGISTER_KINDS(JoinPrivateMatchPopup);

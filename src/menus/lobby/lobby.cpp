@@ -11,6 +11,7 @@
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/lobby/player_match_services.h"
+#include "menus/profile/options_panel.h"
 #include "settings/game_time.h"
 #include "simbridge/client/remote_client_bridge.h"
 #include "simbridge/events/match_flow_events.h"
@@ -86,6 +87,7 @@ void Lobby::OnUpdate()
 void Lobby::OnDestroy()
 {
 	StopFinding();
+	OptionsPanel::CanQuit = true;
 }
 
 // Finding the match.

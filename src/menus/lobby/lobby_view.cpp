@@ -5,6 +5,7 @@
 #include "data/all_data.h"
 #include "engine/ui/canvas_group.h"
 #include "menus/lobby/lobby.h"
+#include "menus/profile/options_panel.h"
 #include "settings/document/sku_settings.h"
 #include "simbridge/client/client_bridge.h"
 #include "user/game.h"
@@ -38,6 +39,7 @@ std::shared_ptr<const RankedSeasonEvent> SeasonOf(const LobbyPlan& plan)
 void Lobby::Enter(Stage next)
 {
 	stage = next;
+	OptionsPanel::CanQuit = stage != Stage::Searching && stage != Stage::Connecting;
 	switch (stage) {
 	case Stage::Searching:
 		ShowSearch(StatusKeyOf(plan.way));

@@ -32,6 +32,8 @@ public:
 	using GameTest::opensLetters;
 	using GameTest::player;
 	using GameTest::Player;
+	using GameTest::Ending;
+	using GameTest::PlayMatch;
 	using GameTest::PlayToMainMenu;
 	using GameTest::Press;
 	using GameTest::PressKey;

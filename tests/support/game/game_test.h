@@ -4,6 +4,7 @@
 #include "support/local_services/local_services_test.h"
 #include "vessa/models/bank.h"
 
+class MatchSimulator;
 class ZuvPlayer;
 struct PlayerSaveData;
 
@@ -44,6 +45,17 @@ protected:
 
 	// Quits, and an hour later the next boot is on the device of that name, which is new unless it was named before.
 	void MoveToDevice(const std::string& name);
+
+	// From the lobby, or on the way to it: accepts the map, and ends when the opening hand is offered.
+	void PlayToMulligan();
+
+	// From there or from the lobby: passes so many turns, and then has the rules fell one of the heroes. Ends when the match
+	// screen offers its "exitBtn". The default is long enough to earn experience.
+	enum class Ending { Win, Loss };
+	void PlayMatch(Ending ending, int turns = 4);
+
+	// The rules of the match that is on, in this process or at the services' host. Throws std::logic_error without one.
+	MatchSimulator& RulesOfMatch();
 
 	// Adds to the account's wallets on the service's side. Give also has the game fetch them.
 	void GiveOnService(const Vessa::Wallets& amounts);

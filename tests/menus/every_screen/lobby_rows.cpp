@@ -1,0 +1,58 @@
+#include "menus/common/navigation.h"
+#include "menus/every_screen/every_screen.h"
+#include "menus/framework/menu_names.h"
+#include "menus/lobby/lobby_records.h"
+#include "settings/document/sku_settings.h"
+#include "settings/setups/boss_setup.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+SimBridge::PlayerInfo BootWithDeck(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	return PlayerWithDeck(game.Player().Decks().at(0));
+}
+
+void Open(EveryScreen& game, MenuDataPtr record, std::string_view awaited)
+{
+	GoTo(MenuNames::Lobby, std::move(record));
+	game.WaitUntil([&] { return game.IsShown(awaited); });
+}
+
+void OpenSearch(EveryScreen& game)
+{
+	const SimBridge::PlayerInfo own = BootWithDeck(game);
+	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
+	Open(game, std::make_shared<RankedSeasonLobbyMenuData>(own, season, GameInfo::RankedSeason), "searchBoard");
+}
+
+void OpenVeto(EveryScreen& game)
+{
+	Open(game, std::make_shared<FakeRankedDuelLobbyMenuData>(BootWithDeck(game), GameInfo::FakeRankedDuel), "mapVeto");
+	game.Wait(1s);
+}
+
+void OpenBoss(EveryScreen& game)
+{
+	const SimBridge::PlayerInfo own = BootWithDeck(game);
+	const auto stage = SkuSettings::GetActiveEvent<BossBattleEvent>()->FindStageSettingsFromGlobalScore(INT32_MAX);
+	const auto [challenger, boss] = BossSetup::Of(*stage.settings, 2)->Prepare(own.vessaId, own.deck, own.activeCosmetics);
+	Open(game, std::make_shared<BossBattleLobbyMenuData>(challenger, boss, GameInfo::BossBattle), "mapVeto");
+}
+
+void OpenHost(EveryScreen& game)
+{
+	Open(game, std::make_shared<CreatePrivateLobbyMenuData>(BootWithDeck(game), GameInfo::PrivateMatch), "privateCode");
+	game.Press("copyCodeToClipboardBtn");
+}
+
+void OpenWrongCode(EveryScreen& game)
+{
+	Open(game, std::make_shared<JoinPrivateLobbyMenuData>(BootWithDeck(game), "WWWWWW", GameInfo::PrivateMatch), "warningText");
+}
+
+} // namespace
+
+SCREEN_ROWS(Lobby, {"LobbySearch", "Lobby", OpenSearch}, {"LobbyVeto", "Lobby", OpenVeto}, {"LobbyBoss", "Lobby", OpenBoss},
+	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode});
