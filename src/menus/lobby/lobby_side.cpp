@@ -3,6 +3,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "menus/rewards/hero_displays.h"
 #include "settings/document/events.h"
 
 using ResourceLoader::LoadSpriteFromSpriteReference;
@@ -37,7 +38,13 @@ void LobbySide::Show(const Crew& crew)
 		LoadSpriteFromSpriteReference(face->largeIcon, avatar);
 
 	const HeroData* hero = AllData::Get().allHeroesData.GetHero(crew.hero);
-	ShowPortrait(hero, crew);
+	const bool hasCard = hero && !crew.bossStage && hero->heroArtData->heroCardTemplate.RuntimeKeyIsValid();
+	heroCardContainer->DestroyChildren();
+	heroIconContainer->SetActive(!hasCard);
+	if (!hasCard)
+		return ShowPortrait(hero, crew);
+	const auto edition = crew.hasMasterCard ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
+	TaskExtensions::RunAsync(HeroCard::Build(*hero, edition, heroCardContainer), TaskExceptionHandling::LogError);
 }
 
 void LobbySide::ShowPortrait(const HeroData* hero, const Crew& crew)
