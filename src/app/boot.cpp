@@ -157,15 +157,14 @@ Task<> ZuvGame::LoadClient()
 
 	const Ref<InitialLoadingUI> loadingScreen =
 		co_await menuManager->OpenMenu<InitialLoadingUI>(MenuNames::InitialLoadingUI, nullptr, {.unloadCurrentScene = true});
+	ending.Token().ThrowIfCancellationRequested();
+	initialCamera->Destroy();
 	co_await LoadFromServer(loadingScreen);
 	ending.Token().ThrowIfCancellationRequested();
 	if (UpdateSettingsManager::IsForceUpdateEnabled())
 		co_return;
 
-	menuManager->OpenMenuAsync(MenuNames::Title, nullptr, {.unloadCurrentScene = true, .onComplete = [camera = initialCamera] {
-															   if (camera)
-																   camera->Destroy();
-														   }});
+	menuManager->OpenMenuAsync(MenuNames::Title, nullptr, {.unloadCurrentScene = true});
 	isFirstLoad = false;
 }
 

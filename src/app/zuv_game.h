@@ -33,7 +33,7 @@ public:
 	bool IsIngame() const override;
 	Task<> CleanUpServerAndBridge() override;
 
-	// What is seen until the title stands, and in it a sign of life for the first wait on the server.
+	// What is seen until the loading screen stands, and in it a sign of life for the first wait on the server.
 	Ref<SceneObject> initialCamera;
 	Ref<SceneObject> waitingSign;
 
