@@ -99,7 +99,7 @@ bool MainMenu::HasCustomEscKey()
 		return true;
 	if (dailyRewardPopup->IsShowing())
 		dailyRewardPopup->Hide();
-	else
+	else if (!openingPack->IsBusy())
 		topBar->ToggleQuit();
 	return true;
 }

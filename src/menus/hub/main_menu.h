@@ -43,6 +43,7 @@ public:
 	Ref<SceneObject> dailyRewardTick;
 	Ref<SceneObject> dailyRewardWarning;
 	Ref<DailyRewardPopup> dailyRewardPopup;
+	Ref<BusyCover> openingPack;
 
 	Ref<Button> bossBattleBtn;
 	Ref<Image> bossBattleIcon;
@@ -51,7 +52,7 @@ public:
 
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, buildInfo, questsContainer,
 		dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow,
-		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
+		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;

@@ -128,6 +128,9 @@ void CardPackOpenPanel::BuildCards(const std::vector<CardPackItem>& items)
 	for (const CardPackItem& item : items) {
 		auto& slot = table->Add<CardPackSlot>();
 		slot.Object().name = "slot" + std::to_string(slots.size());
+
+		// The first to be dealt lies on top.
+		slot.Object().SetSiblingIndex(0);
 		slots.push_back(slot);
 		Listen(slot.flipButton->onClick, [this, &slot] { CheckAndFlipCard(slot); });
 		RunAsync(slot.Fill(item), TaskExceptionHandling::LogError);

@@ -16,11 +16,18 @@ REGISTER_KINDS(RewardPanel);
 namespace {
 
 constexpr TimeSpan kPauseBetweenSkips = 200ms;
-constexpr size_t kMostColumns = 7;
+constexpr int kMostColumns = 7;
 
 // The summary's icons spring up one after another, and all have begun within the longer time.
 constexpr TimeSpan kIconInterval = 70ms;
 constexpr TimeSpan kAllIconsTime = 500ms;
+
+// As few rows as will do, and those about equally full.
+int ColumnsFor(int icons)
+{
+	const int rows = (icons + kMostColumns - 1) / kMostColumns;
+	return rows > 0 ? (icons + rows - 1) / rows : 1;
+}
 
 // Card packs have no limit worth telling. Without the bank's catalogue, none is known.
 Task<bool> IsAtLimit(std::string currency)
@@ -139,7 +146,7 @@ Task<> RewardPanel::ShowStage(Unlock unlock)
 void RewardPanel::SetUpSummary(const RewardGroup& rewards, bool isIAP)
 {
 	const std::vector<RewardEntry> entries = SummaryOf(rewards);
-	Ref<Grid>(rewardContainer->Object().GetComponent<Grid>())->columns = int(std::clamp<size_t>(entries.size(), 1, kMostColumns));
+	Ref<Grid>(rewardContainer->Object().GetComponent<Grid>())->columns = ColumnsFor(int(entries.size()));
 	rewardContainer->Clear();
 	for (const RewardEntry& entry : entries) {
 		auto& item = rewardContainer->Add<RewardItem>();

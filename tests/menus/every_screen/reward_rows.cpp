@@ -34,7 +34,7 @@ void OpenPack(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	game.Press("cardPackButton");
-	game.WaitUntil([&] { return game.IsShown("openAllBtn"); });
+	game.Wait(3s);
 	game.Hover("slot4");
 }
 

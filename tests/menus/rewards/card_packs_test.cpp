@@ -41,11 +41,15 @@ protected:
 			[&](const AudioSource* source) { return source->IsPlaying() && source->clip->length == clip->length; });
 	}
 
-	Task<> Deal(const Vessa::Wallets& cards, const Vessa::Wallets& spares = {})
+	void WaitUntilDealt()
 	{
-		const Task<> shown = MenuPopups::ShowCardPackPanel(kClassic, cards, spares);
-		WaitUntil([] { return IsShown("openAllBtn"); });
-		return shown;
+		WaitUntil([] { return IsShown("cardPackPanel") && !Panel().IsDealing(); });
+	}
+
+	void Deal(const Vessa::Wallets& cards, const Vessa::Wallets& spares = {})
+	{
+		MenuPopups::ShowCardPackPanel(kClassic, cards, spares);
+		WaitUntilDealt();
 	}
 
 	void DoubleClick(std::string_view path)
@@ -61,7 +65,7 @@ TEST_F(CardPacks, AreOpenedOneAfterAnotherAndTheirCardsAreKept)
 {
 	const int owned = CardsOwned();
 	DoubleClick("cardPackButton");
-	WaitUntil([] { return IsShown("openAllBtn"); });
+	WaitUntilDealt();
 	EXPECT_EQ(Panel().slots.size(), 5u);
 	DoubleClick("openAllBtn");
 	WaitUntil([] { return IsShown("openNextBtn"); });
@@ -164,6 +168,8 @@ TEST_F(CardPacks, AReplyThatOutlivesItsScreenOnlyUpdatesTheWallets)
 	wire->Hold(kOpen);
 	Press("cardPackButton");
 	WaitUntil([&] { return wire->held == 1; });
+	PressKey(Key::Escape);
+	EXPECT_FALSE(ShowsText("Stay"));
 	Find("openingPack").Destroy();
 	wire->Release();
 	Wait(1s);

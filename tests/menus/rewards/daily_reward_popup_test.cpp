@@ -1,6 +1,7 @@
 #include "menus/rewards/daily_reward_popup.h"
 
 #include "menus/framework/menu_popups.h"
+#include "settings/game_time.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -30,9 +31,11 @@ protected:
 		Open();
 	}
 
+	// With a double click, whose second press lands on the dimmer.
 	void Open()
 	{
 		Press("dailyRewardBtn");
+		Click("dailyRewardBtn");
 		Wait(500ms);
 	}
 
@@ -78,7 +81,13 @@ TEST_F(DailyReward, IsClaimedOnceADayAndRemembered)
 TEST_F(DailyReward, TheNextDayOpensWhenTheCountdownEnds)
 {
 	ClaimAndConfirm("day1");
-	PassTime(Save().dailyRewardSaveData.GetTimeUntilNextClaim() + 1s);
+	PressKey(Key::Escape);
+
+	// The game's clock does not follow a jump of the device's.
+	servicesAhead = 24h;
+	Save().dailyRewardSaveData.nextDailyRewardClaim = ZuvTimeUtil::OnlineTime() + 2s;
+	Open();
+	EXPECT_FALSE(IsShown("day2/claimable"));
 	Wait(2s);
 	EXPECT_TRUE(IsShown("day2/claimable"));
 	ClaimAndConfirm("day2");

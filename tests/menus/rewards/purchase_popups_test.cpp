@@ -46,6 +46,7 @@ protected:
 TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 {
 	Give({{"Currencies", {{"LargePlimpToken", 660}}}});
+	const int copies = Player().GetCardCount(CardId::CumulusRex);
 	OfferCard(40);
 	EXPECT_TRUE(IsShown("topBar/LargePlimpToken"));
 	wire->Hold(kPurchase);
@@ -57,7 +58,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 
 	EXPECT_EQ(outcomes, "success ");
 	EXPECT_EQ(Purchases(), 2);
-	EXPECT_EQ(Player().GetCardCount(CardId::CumulusRex), 1);
+	EXPECT_EQ(Player().GetCardCount(CardId::CumulusRex), copies + 1);
 	EXPECT_EQ(Player().PlayerCurrencyManager->GetUniversalTokens(), 160);
 	EXPECT_FALSE(IsShown("purchaseItemPopup/question"));
 	EXPECT_FALSE(IsShown("topBar/LargePlimpToken"));

@@ -1,7 +1,5 @@
 #include "menus/rewards/reward_panel.h"
 
-#include "common/assets/resource_loader.h"
-#include "engine/app/survey.h"
 #include "menus/framework/menu_popups.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
@@ -125,9 +123,13 @@ TEST_F(Rewards, AStageThatCannotBeBuiltIsPassedOver)
 	const LogCapture log;
 	auto& panel = *Templates::Instantiate("rewards/panel", MenuPopups::Instance()->popupContainer).GetComponent<RewardPanel>();
 	panel.stages[UnlockKind::Hero]->Object().Destroy();
+
+	// As one that lies in a screen's own scene, it is in nobody's way until it is needed.
+	Press("inventoryBtn");
 	panel.ShowAsync("Received", RewardGroup::BuildRewards(kGrant), RewardGroup::EmptyRewards(), false);
 	Wait(1s);
 	EXPECT_EQ(NewestStage(), "cardBackStage");
+	EXPECT_TRUE(IsShown("cardBackStage/cardBack"));
 	EXPECT_EQ(log.Count("cannot be revealed"), 2);
 }
 
