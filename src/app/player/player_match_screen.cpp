@@ -1,5 +1,6 @@
 #include "app/player/player_match_screen.h"
 
+#include "menus/end_of_match/match_exit.h"
 #include "menus/framework/menu_manager.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
@@ -214,12 +215,17 @@ Task<SeasonRank> PlayerMatchScreenServices::GetOpponentSeasonRank(std::string ve
 
 // Leaving.
 
-// There is no screen for the rewards or the game modes yet, so every way leads to the main menu.
-void PlayerMatchScreenServices::LeaveMatch(MatchExit, const std::optional<MatchResult>&)
+void PlayerMatchScreenServices::LeaveMatch(MatchExit way, const std::optional<MatchResult>& result)
 {
-	if (Game::Instance())
-		MenuManager::Instance()->OpenMenuAsync(
-			MenuNames::MainMenu, nullptr, {.showTransition = true, .unloadCurrentScene = true});
+	if (!Game::Instance())
+		return;
+	if (!result || way == MatchExit::MainMenu)
+		ExitToAppropriateMenu(nullptr);
+	else if (way == MatchExit::SkipRewards)
+		ExitToAppropriateMenu(&*result);
+	else
+		MenuManager::Instance()->OpenMenuAsync(MenuNames::EndGameRewards, std::make_shared<EndGameMenuData>(*result),
+			{.transitional = true, .unloadCurrentScene = true});
 }
 
 Task<> PlayerMatchScreenServices::CleanUpServerAndBridge()

@@ -52,7 +52,8 @@ public:
 
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, buildInfo, questsContainer,
 		dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow,
-		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn, bossBattleIcon, bossBattleGlow, bossBattleTick)
+		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn, bossBattleIcon, bossBattleGlow,
+		bossBattleTick)
 
 protected:
 	void OnCreate() override;
@@ -76,7 +77,6 @@ private:
 
 	// These are in opening_popups.cpp.
 	Task<> ShowMainMenuPopups();
-	Task<> ShowEndedSeasons();
 	Task<> TryShowBossBattleEndedPopup();
 
 	// The screen lasts no longer than its player's run.

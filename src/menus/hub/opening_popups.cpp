@@ -3,11 +3,11 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
 #include "common/text/format.h"
+#include "menus/common/ended_seasons.h"
 #include "menus/hub/main_menu.h"
 #include "orvel/endpoints.h"
 #include "settings/document/sku_settings.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
-#include "user/wallets/rank_season_manager.h"
 #include "user/zuv_player.h"
 
 #include <fmt/format.h>
@@ -27,24 +27,11 @@ void ReportBossRewards(const BossBattleEvent& event, const Vessa::Wallets& rewar
 
 Task<> MainMenu::ShowMainMenuPopups()
 {
-	co_await ShowEndedSeasons();
+	co_await ShowEndedSeasons(player, this);
 	if (Exists())
 		co_await TryShowBossBattleEndedPopup();
 	if (Exists())
 		co_await inbox->TryShowPatchNotes();
-}
-
-Task<> MainMenu::ShowEndedSeasons()
-{
-	for (const auto& season : SkuSettings::GetEndedEvents<RankedSeasonEvent>()) {
-		if (!player->Data().rankedCache.hasSeenEndedEvents.insert(season->id))
-			continue;
-		player->SaveAndSync();
-		if (player->PlayerRankSeasonManager->IsCacheForEvent(*season))
-			co_await MenuPopups::ShowRankedSeasonEnded(season);
-		if (!Exists())
-			co_return;
-	}
 }
 
 Task<> MainMenu::TryShowBossBattleEndedPopup()

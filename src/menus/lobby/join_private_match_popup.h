@@ -1,9 +1,8 @@
 #pragma once
 
 #include "data/ids.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/widget.h"
-
-class InputField;
 
 // Asks for a friend's code, and leads through the deck choice to the lobby. Its template is "lobby/join_popup"; it is shown
 // by making its object active.

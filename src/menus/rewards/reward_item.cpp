@@ -4,6 +4,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "menus/widgets/tooltip.h"
+#include "user/wallets/reward_group.h"
 
 REGISTER_KINDS(RewardItem);
 
@@ -35,6 +36,19 @@ void RewardUtils::BuildRewardItems(
 		return;
 	for (const RewardEntry& entry : PreviewOf(*rewardGroup))
 		rewardContainer.Add<RewardItem>().Init(entry, OnHovered);
+}
+
+void RewardUtils::ShowRewards(User::RewardGroup::Ptr rewardGroup, Ref<ItemList> rewardContainer, RewardHoverCallback OnHovered)
+{
+	const auto show = [](User::RewardGroup::Ptr group, Ref<ItemList> list, RewardHoverCallback hovered) -> Task<> {
+		co_await group->ParseAndValidate();
+		if (!list)
+			co_return;
+		list->Clear();
+		BuildRewardItems(group.get(), *list, hovered);
+	};
+	TaskExtensions::RunAsync(
+		show(std::move(rewardGroup), rewardContainer, std::move(OnHovered)), TaskExceptionHandling::LogError);
 }
 
 RewardHoverCallback RewardUtils::ShowIn(Ref<Tooltip> tooltip)

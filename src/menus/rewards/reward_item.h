@@ -37,6 +37,10 @@ namespace RewardUtils {
 // Adds an icon for each reward of a parsed group to the list, whose row is a RewardItem. It clears nothing.
 void BuildRewardItems(const User::RewardGroup* rewardGroup, ItemList& rewardContainer, const RewardHoverCallback& OnHovered = {});
 
+// Replaces the icons of the list, as soon as the group is parsed. A failure of that is logged.
+void ShowRewards(
+	std::shared_ptr<User::RewardGroup> rewardGroup, Ref<ItemList> rewardContainer, RewardHoverCallback OnHovered = {});
+
 // Passes the hover on to the tooltip, for as long as that exists.
 RewardHoverCallback ShowIn(Ref<Tooltip> tooltip);
 

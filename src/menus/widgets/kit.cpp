@@ -78,6 +78,12 @@ void ProgressBar::Show(float fraction, std::string text)
 	value->SetText(std::move(text));
 }
 
+void ProgressBar::ShowAtOnce(float fraction, std::string text)
+{
+	target.reset();
+	Show(fraction, std::move(text));
+}
+
 void ProgressBar::OnUpdate()
 {
 	const float step = kGlideSpeed * Clock::UnscaledDeltaTime();

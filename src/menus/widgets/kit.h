@@ -61,6 +61,9 @@ public:
 	void Show(int64_t reached, int64_t needed);
 	void Show(float fraction, std::string text);
 
+	// For whoever moves it frame by frame.
+	void ShowAtOnce(float fraction, std::string text);
+
 	Ref<Image> fill;
 	Ref<QM_TextUI> value;
 
