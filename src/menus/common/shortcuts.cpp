@@ -10,6 +10,7 @@
 #include "user/game.h"
 #include "user/progress/quests_manager.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
@@ -27,7 +28,8 @@ int CountClaimableFeats(const Orvel::AchievementsSettings& settings, const Orvel
 {
 	int count = 0;
 	for (const auto& [id, details] : settings.Achievements) {
-		const auto progress = details && details->CanShowOnScreen("default") ? settings.TryGetAchievementProgress(id, &stats) : std::nullopt;
+		const auto progress =
+			details && details->CanShowOnScreen("default") ? settings.TryGetAchievementProgress(id, &stats) : std::nullopt;
 		if (!progress)
 			continue;
 		if (!AllData::Get().allFeatData.GetDataWithName(id))
@@ -88,23 +90,32 @@ Task<> Shortcuts::UpdatePips(FeatsCache feats)
 	questsPip->Hide();
 	featsPip->Hide();
 	ShowCardPacks();
+	if (cardCollectionGlow)
+		cardCollectionGlow->SetActive(
+			player->Data().seenCards.SeenCards.size() < player->PlayerCardManager->GetAllCardCounts().size());
 	const auto& store = SkuSettings::Current().DailyStore;
-	storePip->Object().SetActive(store && player->Data().lastSeenDailyStoreDay < ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
+	storePip->Object().SetActive(
+		store && player->Data().lastSeenDailyStoreDay < ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
 
 	const Orvel::Wallet stats = player->PlayerStatsManager->CachedServerStats();
 	const auto quests = co_await player->QuestsManager->GetQuests();
 	if (!Exists())
 		co_return;
 	if (quests)
-		questsPip->ShowCount(CountQuestsToAttend(*quests, stats, *SkuSettings::Current().QuestSettings, ZuvTimeUtil::OnlineTime()));
+		questsPip->ShowCount(
+			CountQuestsToAttend(*quests, stats, *SkuSettings::Current().QuestSettings, ZuvTimeUtil::OnlineTime()));
 
 	if (feats == FeatsCache::Refresh)
 		co_await User::PlayerFeatsManager::TryRefreshCache();
 	if (!Exists())
 		co_return;
 	const auto claimed = co_await User::PlayerFeatsManager::GetClaimedFeats();
-	if (Exists())
-		featsPip->ShowCount(CountClaimableFeats(*SkuSettings::Current().AchievementsSettings, stats, claimed.claimed));
+	if (!Exists())
+		co_return;
+	const int claimable = CountClaimableFeats(*SkuSettings::Current().AchievementsSettings, stats, claimed.claimed);
+	featsPip->ShowCount(claimable);
+	if (featsGlow)
+		featsGlow->SetActive(claimable > 0);
 }
 
 REGISTER_KINDS(Shortcuts);

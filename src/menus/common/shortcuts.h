@@ -31,7 +31,12 @@ public:
 	Ref<NotificationPip> storePip;
 	Ref<NotificationPip> featsPip;
 
-	FIELDS(cardCollectionBtn, questsBtn, storeBtn, featsBtn, cardCollectionPip, questsPip, storePip, featsPip)
+	// For cards that were never looked at, and for feats to claim.
+	Ref<SceneObject> cardCollectionGlow;
+	Ref<SceneObject> featsGlow;
+
+	FIELDS(cardCollectionBtn, questsBtn, storeBtn, featsBtn, cardCollectionPip, questsPip, storePip, featsPip,
+		Optional(cardCollectionGlow), Optional(featsGlow))
 
 protected:
 	void OnCreate() override;

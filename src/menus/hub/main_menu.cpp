@@ -10,6 +10,7 @@
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
+#include "menus/modes/daily_challenge_button.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
@@ -75,6 +76,7 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	RefreshState();
 	RefreshSettings();
 	DropLostEmotes(*player);
+	lastGamePlayedBtn->SetButton([self = Ref(this)] { return self ? self->Close() : Task<>(); });
 	const bool isFirstOpen = !std::exchange(MenuManager::Instance()->HasOpenedMainMenu, true);
 	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
 	OptionsPanel::CanQuit = OptionsPanel::CanChangeLanguage = true;
@@ -140,7 +142,10 @@ void MainMenu::DailyRewardClicked()
 void MainMenu::DailyChallengeClicked()
 {
 	Audio::PlayClick();
-	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::DailyChallenge), Cover::Yes);
+	if (player->PlayerDailyChallengeManager->HasDailyChallengeToken())
+		GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::DailyChallenge), Cover::Yes);
+	else
+		DailyChallengeButton::PlayDailyChallenge(DailyChallengeButton::GetChallengeId());
 }
 
 void MainMenu::BossBattleClicked()
@@ -190,7 +195,7 @@ void MainMenu::DailyRewardPipButton()
 void MainMenu::UpdateDailyChallengePipGlow()
 {
 	dailyChallengeBtn->Object().SetActive(!IsUnderMaintenance && player->CanPlayDailyChallenge());
-	const int challengeId = SkuSettings::Current().DailyChallenge.GetCurrentId();
+	const int challengeId = DailyChallengeButton::GetChallengeId();
 	dailyChallengeGlow->SetActive(!player->PlayerDailyChallengeManager->HasSeenDailyChallenge(challengeId));
 	dailyChallengeTick->SetActive(player->PlayerDailyChallengeManager->HasCompletedDailyChallenge(challengeId));
 }

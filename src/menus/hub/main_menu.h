@@ -3,6 +3,7 @@
 #include "menus/common/shortcuts.h"
 #include "menus/common/top_bar.h"
 #include "menus/common/tracked_quest.h"
+#include "menus/hub/last_game_played_button.h"
 #include "menus/inbox/inbox_ui.h"
 #include "menus/profile/player_profile_popup.h"
 #include "menus/rewards/daily_reward_popup.h"
@@ -28,6 +29,7 @@ public:
 	Ref<Button> playerProfileBtn;
 	Ref<PlayerProfilePopup> playerProfilePopup;
 	Ref<InboxUI> inbox;
+	Ref<LastGamePlayedButton> lastGamePlayedBtn;
 	Ref<QM_TextUI> buildInfo;
 
 	Ref<SceneObject> questsContainer;
@@ -50,7 +52,7 @@ public:
 	Ref<SceneObject> bossBattleGlow;
 	Ref<SceneObject> bossBattleTick;
 
-	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, buildInfo, questsContainer,
+	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn, buildInfo, questsContainer,
 		dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow,
 		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn, bossBattleIcon, bossBattleGlow,
 		bossBattleTick)

@@ -2,8 +2,8 @@
 
 #include "data/card_id.h"
 #include "menus/common/top_bar.h"
+#include "menus/rewards/hero_displays.h"
 
-class HeroAbilityInfoDisplay;
 struct CardCollectionMenuData;
 struct DeckSaveData;
 
@@ -38,8 +38,8 @@ public:
 	Ref<SceneObject> bannedNote;
 	Ref<Button> confirmDeckButton;
 
-	// Listed in the source file, where all of them are complete types.
-	FieldView Fields() const override;
+	FIELDS_WITH_BASE(Menu, topBar, deckButtonContainer, newDeckButton, noValidDecks, hasValidDecks, deckName, heroName,
+		heroAbilityInfoDisplay, bannedNote, confirmDeckButton)
 
 protected:
 	void OnCreate() override;

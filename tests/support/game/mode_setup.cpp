@@ -1,0 +1,30 @@
+#include "support/game/mode_setup.h"
+
+#include "data/game_data.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+void AddTestCampaigns()
+{
+	// Their names and words are borrowed from other things.
+	static const GameData campaigns(R"({
+		"Act1": {"kind": "CampaignRewardStep"},
+		"Act2": {"kind": "CampaignRewardStep"},
+		"@TestCampaign": {"kind": "Campaign", "campaignSteps": ["Act1", "Act2"], "titleLocs": "$like.Name",
+			"descriptionLocs": "Harrow.Description", "largeIcon": "pictures/cards/figures/$like.svg"},
+		"Campaign1": {"extends": "@TestCampaign", "$like": "Deckhand"},
+		"Campaign2": {"extends": "@TestCampaign", "$like": "KiteCourier"},
+		"Campaign3": {"extends": "@TestCampaign", "$like": "BellRinger"},
+		"TrainingCampaign": {"extends": "@TestCampaign", "$like": "Drummer"},
+		"LunetTheAmazing": {"extends": "@TestCampaign", "$like": "Juggler"},
+		"LancersBattleground": {"extends": "@TestCampaign", "$like": "GateWarden", "kind": "CampaignLancersBattleground",
+			"playableDecks": [{"kind": "PlayableDeck", "uniqueId": 1}, {"kind": "PlayableDeck", "uniqueId": 2}]}})",
+		GameData::Shipped());
+	campaigns.Install();
+}
+
+void CompleteCampaign(CampaignId campaign)
+{
+	for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps)
+		Game::Player()->CompleteCampaignStep(campaign, step->campaignStepId);
+}
