@@ -1,9 +1,11 @@
+#include "data/game_data.h"
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_names.h"
 #include "menus/lobby/lobby_records.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
+#include "support/game/lesson_records.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -52,7 +54,18 @@ void OpenWrongCode(EveryScreen& game)
 	Open(game, std::make_shared<JoinPrivateLobbyMenuData>(BootWithDeck(game), "WWWWWW", GameInfo::PrivateMatch), "warningText");
 }
 
+void OpenDialogue(EveryScreen& game)
+{
+	static const GameData records(kLessonRecords, GameData::Shipped());
+	game.BootToTitle();
+	records.Install();
+	game.SignIn(game.SignUp());
+	game.Press("playBtn");
+	game.WaitForScreen(MenuNames::Lobby);
+	game.Wait(2s);
+}
+
 } // namespace
 
 SCREEN_ROWS(Lobby, {"LobbySearch", "Lobby", OpenSearch}, {"LobbyVeto", "Lobby", OpenVeto}, {"LobbyBoss", "Lobby", OpenBoss},
-	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode});
+	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode}, {"Dialogue", "talkingHeads", OpenDialogue});

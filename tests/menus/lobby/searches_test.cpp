@@ -1,0 +1,216 @@
+#include "engine/net/sockets.h"
+#include "local_services/bank/bank.h"
+#include "menus/lobby/lobby_test.h"
+#include "settings/document/sku_settings.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+constexpr const char* kPlay = "matchmaking/play";
+constexpr const char* kCancel = "matchmaking/play/cancel";
+
+class LobbySearch : public LobbyTest {
+protected:
+	LobbySearch() { BootToMainMenu(); }
+
+	void Search(GameInfo game = GameInfo::RankedDuel)
+	{
+		const int before = wire->CountOf(kPlay);
+		if (game == GameInfo::RankedSeason)
+			Open<RankedSeasonLobbyMenuData>(SkuSettings::GetActiveEvent<RankedSeasonEvent>(), game);
+		else
+			Open<RankedLobbyMenuData>(game);
+		WaitUntil([&] { return wire->CountOf(kPlay) > before; });
+	}
+
+	Task<Vessa::LobbyModel> RivalSearches(GameInfo game = GameInfo::RankedDuel)
+	{
+		return RivalApi().matchmaking_Quick.Play.Call(
+			{.bucket = GameTypeExtensions::GetMatchmakingBucket(game.GameType),
+				.maxPlayers = 2,
+				.matchmakingVersions = SkuSettings::Current().settings.matchmaking.GetMatchmakingVersions()},
+			rivalAccount.id);
+	}
+
+	// Every lobby names a game server of the test's own, which says what it is told to and nothing else.
+	void UseOwnServer()
+	{
+		const Json lobby = {{"matchID", "ABCDEF"},
+			{"metadata", {{"relay_server_ip", "127.0.0.1"}, {"relay_server_port", listener.Port()}, {"relay_server_protocol", "tcp"}}}};
+		for (const char* path : {kPlay, "matchmaking/create"})
+			wire->Answer(path, TestWire::Signed(lobby.dump()));
+	}
+
+	void AcceptAndSay(std::vector<IServerMessage> messages)
+	{
+		std::shared_ptr<TcpConnection> socket;
+		WaitUntil("a connection", [&] { return bool(socket = listener.Accept()); }, 2min);
+		connection.emplace(socket, "Test");
+		MessageCounter counter;
+		for (IServerMessage& message : messages)
+			connection->Write(counter.Number(std::move(message)));
+		connection->Flush();
+	}
+
+	TcpListener listener{0, "127.0.0.1"};
+	std::optional<MessageConnection> connection;
+};
+
+} // namespace
+
+TEST_F(LobbySearch, GivesALonePlayerAnOpponent)
+{
+	Search();
+	EXPECT_EQ(LastSent(kPlay)["bucket"], "ranked");
+	EXPECT_EQ(LastSent(kPlay)["maxPlayers"], 2);
+	WaitUntil("an opponent", [] { return IsShown("opponentSide"); }, 6s);
+	PlayToMulligan();
+}
+
+TEST_F(LobbySearch, ShowsBothRanksAndGivesTheWinWhenTheOpponentVanishes)
+{
+	RivalApi();
+	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
+	Local::AccountWallets wallets = Services().Get<Local::Bank>().WalletsOf(rivalAccount.id);
+	wallets.Set("RankSeason", "SeasonId", season->GetSeasonId());
+	wallets.Set("RankSeason", "Tier", 2);
+	wallets.Set("RankSeason", "Points", 0);
+
+	Search(GameInfo::RankedSeason);
+	SeatRival(WaitFor(RivalSearches(GameInfo::RankedSeason)), GameInfo::RankedSeason);
+	WaitForOffer();
+	EXPECT_EQ(TextAt("opponentSide/playerName"), "Rival");
+	EXPECT_EQ(TextAt("playerSide/rankText"), "0");
+	EXPECT_EQ(TextAt("opponentSide/rankText"), "2");
+	EXPECT_TRUE(IsShown("vetoTimerObject"));
+
+	rival.bridge->Stop();
+	Press("confirmMap");
+	WaitUntil("the end", [] { return CanPress("exitBtn"); }, 2min);
+	EXPECT_TRUE(ShowsText("Your opponent drifted off"));
+}
+
+TEST_F(LobbySearch, SearchesAgainWhenTheOpponentNeverComes)
+{
+	Search();
+	WaitFor(RivalSearches());
+	WaitUntil("a warning", [] { return IsShown("warningText"); }, 75s);
+	EXPECT_TRUE(CanPress("backButton"));
+	PlayToMulligan();
+}
+
+TEST_F(LobbySearch, AsksAgainAtOnceAfterATimeOutAndLaterAfterABrokenLine)
+{
+	wire->Refuse(kPlay, Local::Matchmaking::kSearchEnded);
+	Search();
+	WaitForWarning("NoMatchFoundRetry");
+	Wait(500ms);
+	EXPECT_GT(wire->CountOf(kPlay), 2);
+	EXPECT_GT(LastSent(kPlay)["timeWaited"], 400);
+
+	wire->Mend();
+	wire->Fail(kPlay);
+	WaitForWarning("ConnectionLostRetry");
+	wire->Mend();
+	const int asked = wire->CountOf(kPlay);
+	Wait(4800ms);
+	EXPECT_EQ(wire->CountOf(kPlay), asked);
+	PlayToMulligan();
+}
+
+TEST_F(LobbySearch, CancelsOnceOnBackAndClosesAlsoWhenThatFails)
+{
+	Search();
+	Click("backButton");
+	ExpectNothingLeftBehind();
+	EXPECT_EQ(wire->CountOf(kCancel), 1);
+
+	const LogCapture log;
+	wire->Refuse(kCancel, "ERR_BUSY");
+	Search();
+	PressKey(Key::Escape);
+	PressKey(Key::Escape);
+	ExpectNothingLeftBehind();
+	EXPECT_EQ(wire->CountOf(kCancel), 1 + 3);
+	EXPECT_EQ(log.Count("Failed cancelling Vessa lobby after 3 attempts"), 1);
+}
+
+TEST_F(LobbySearch, EitherLeavesOrPlaysWhenBackCrossesTheMatchThatWasFound)
+{
+	for (int frames = 0;; ++frames) {
+		SCOPED_TRACE(frames);
+		wire->Hold(kPlay);
+		Search();
+		WaitUntil([this] { return Lobbies().Count() > 0 && wire->held > 0; });
+		wire->Release();
+		Step(frames);
+		const bool isInTime = CanPress("backButton");
+		Find<Button>("backButton").Click();
+		if (!isInTime) {
+			EXPECT_GT(frames, 0);
+			return PlayToMulligan();
+		}
+		ExpectNothingLeftBehind();
+	}
+}
+
+TEST_F(LobbySearch, AsksWhatToDoWhenTheRankCannotBeHad)
+{
+	wire->Fail("bank/balances");
+	Open<RankedSeasonLobbyMenuData>(SkuSettings::GetActiveEvent<RankedSeasonEvent>(), GameInfo::RankedSeason);
+	Press("rightButton");
+	Press("leftButton");
+	ExpectNothingLeftBehind();
+	EXPECT_EQ(wire->CountOf(kPlay), 0);
+}
+
+TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)
+{
+	const std::pair<IServerMessage, const char*> reports[] = {{ServerFullMessage{}, "ServerFullRetry"},
+		{VersionMismatchMessage{}, "VersionMissmatchRetry"}, {TimeoutMessage{}, "ConnectionTimeoutRetry"},
+		{PlayerDisconnectedMessage{}, "ConnectionLostRetry"}};
+	UseOwnServer();
+	Search();
+	int searches = 0;
+	for (const auto& [report, warning] : reports) {
+		AcceptAndSay({report, report});
+		WaitForWarning(warning, 1s);
+		Wait(1800ms);
+		EXPECT_TRUE(CanPress("backButton"));
+		EXPECT_EQ(wire->CountOf(kPlay), ++searches);
+	}
+
+	// A server that never says a word.
+	AcceptAndSay({});
+	WaitForWarning("ConnectionTimeoutRetry", 75s);
+	PressKey(Key::Escape);
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(LobbySearch, ClosesAfterTellingOfAServerThatFellSilent)
+{
+	const LogCapture log;
+	UseOwnServer();
+	Search();
+	AcceptAndSay({PingMessage{1}});
+	WaitUntil("the popup", [] { return MenuPopups::IsPopupActive(); }, 11s);
+	PressKey(Key::Escape);
+	Press("rightButton");
+	ExpectNothingLeftBehind();
+	EXPECT_EQ(wire->CountOf(kCancel), 0);
+	EXPECT_EQ(log.Count("Session Timed out!"), 1);
+}
+
+TEST_F(LobbySearch, GivesAPrivateMatchUpOnAServerOfAnotherVersion)
+{
+	UseOwnServer();
+	Open<CreatePrivateLobbyMenuData>(GameInfo::PrivateMatch);
+	AcceptAndSay({VersionMismatchMessage{}});
+	WaitForWarning("VersionMissmatchRetry");
+	Wait(10s);
+	EXPECT_FALSE(IsShown("privateCode") || IsShown("searchSign"));
+	EXPECT_EQ(wire->CountOf("matchmaking/create"), 1);
+	EXPECT_EQ(LastSent("matchmaking/remove")["matchID"], "ABCDEF");
+	PressKey(Key::Escape);
+	ExpectNothingLeftBehind();
+}

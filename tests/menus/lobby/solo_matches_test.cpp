@@ -1,0 +1,189 @@
+#include "data/all_data.h"
+#include "ingame_ui/screen/in_game_ui.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/lobby/lobby_test.h"
+#include "settings/document/sku_settings.h"
+#include "settings/setups/boss_setup.h"
+#include "simulation/match/match_simulator.h"
+#include "user/game.h"
+#include "user/wallets/xp_manager.h"
+#include "user/zuv_player.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class SoloLobby : public LobbyTest {
+protected:
+	SoloLobby() { BootToMainMenu(); }
+
+	void OpenTraining() { Open<TrainingLobbyMenuData>(AIOpponent(OwnSetup().deck), GameInfo::Training); }
+
+	void OpenBoss()
+	{
+		const auto stage = SkuSettings::GetActiveEvent<BossBattleEvent>()->FindStageSettingsFromGlobalScore(0);
+		const auto [own, boss] = BossSetup::Of(*stage.settings, 0)->Prepare(Player().ID(), OwnSetup().deck, {});
+		OpenWith(std::make_shared<BossBattleLobbyMenuData>(own, boss, GameInfo::BossBattle));
+	}
+
+	static void Offer(WaitingForMapConfirmationEvent offer)
+	{
+		Game::Instance()->Bridge->ReceiveNewEventMessage(MakeSimEvent(offer));
+	}
+};
+
+} // namespace
+
+TEST(LobbyPlan, TakesWayAndEffectsFromTheClassOfTheRecord)
+{
+	const SimBridge::PlayerInfo own{.matchEffectIds = {{1}, {2}}, .opponentMatchEffectIds = {{2}, {-1}}};
+	const SimBridge::PlayerInfo other{.matchEffectIds = {{3}}};
+	const GameInfo inCampaign = {GameType::Training, CampaignId::Campaign1};
+
+	const LobbyPlan training = LobbyPlan::Of(std::make_shared<TrainingLobbyMenuData>(own, other, inCampaign));
+	EXPECT_EQ(training.way, LobbyPlan::Way::InProcess);
+	EXPECT_EQ(training.lastPlayed.campaignId, CampaignId::Campaign1);
+	EXPECT_THAT(training.OpponentEffects(), ElementsAre(MatchEffectId{2}, MatchEffectId{-1}, MatchEffectId{3}));
+	EXPECT_THAT(training.AllEffects(), ElementsAre(MatchEffectId{2}, MatchEffectId{3}, MatchEffectId{1}));
+
+	const auto boss = std::make_shared<BossBattleLobbyMenuData>(own, other, inCampaign);
+	EXPECT_EQ(LobbyPlan::Of(boss).OpponentEffects(), own.opponentMatchEffectIds);
+	EXPECT_EQ(LobbyPlan::Of(boss).lastPlayed, PlayedGamesData::PlayedGame{GameType::BossBattle});
+	boss->localGame = true;
+	EXPECT_EQ(LobbyPlan::Of(boss).way, LobbyPlan::Way::InProcess);
+
+	const LobbyPlan duel = LobbyPlan::Of(std::make_shared<FakeRankedDuelLobbyMenuData>(own, GameInfo::FakeRankedDuel));
+	EXPECT_EQ(duel.lastPlayed.gameType, GameType::RankedDuel);
+	EXPECT_THAT(duel.AllEffects(), IsEmpty());
+
+	EXPECT_THROW(LobbyPlan::Of(nullptr), std::invalid_argument);
+	EXPECT_THAT([&] { LobbyPlan::Of(std::make_shared<LobbyMenuData>(own, inCampaign)); },
+		testing::ThrowsMessage<std::invalid_argument>("Opening lobby with invalid LobbyMenuData data type!"));
+}
+
+TEST_F(SoloLobby, LeadsThroughAVetoToAHostedDuelThatPays)
+{
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForOffer();
+	EXPECT_EQ(LastSent("matchmaking/create")["bucket"], "FakeRankedDuel");
+	EXPECT_FALSE(IsShown("vetoTimerObject"));
+	EXPECT_EQ(TextAt("playerSide/playerName"), "Tester");
+
+	// Nobody walks out of a duel.
+	PressKey(Key::Escape);
+	const std::string first = TextAt("mapName");
+	Press("vetoMap");
+	Click("vetoMap");
+	WaitForOffer();
+	EXPECT_NE(TextAt("mapName"), first);
+	EXPECT_EQ(TextAt("vetoMap/label"), "Veto (0/1)");
+	EXPECT_FALSE(CanPress("vetoMap"));
+
+	PlayToMulligan();
+	EXPECT_THAT(MenuManager::Instance()->SceneNames(), ElementsAre(MenuNames::MainMenu, MenuNames::InGameUI));
+	EXPECT_EQ(InGameUI::Instance()->Match().activeMap, RulesOfMatch().activeMap->uniqueId);
+	EXPECT_EQ(InGameUI::Instance()->Match().opponentHero, RulesOfMatch().playerInfos[1].deck.heroId);
+	EXPECT_EQ(Save().lastPlayedGames.GetLastGamePlayed([](auto) { return true; }).gameType, GameType::RankedDuel);
+
+	PlayMatch(Ending::Win);
+	EXPECT_TRUE(ShowsText("Victory"));
+	EXPECT_GT(Player().PlayerXPManager->GetPlayerXp(), 0);
+}
+
+TEST_F(SoloLobby, StartsTrainingWithoutTheServices)
+{
+	OpenTraining();
+	PlayMatch(Ending::Loss, 1);
+	EXPECT_TRUE(ShowsText("Defeat"));
+	EXPECT_EQ(wire->CountOf("matchmaking/create"), 0);
+}
+
+TEST_F(SoloLobby, CanBeLeftAtEveryFrameOfItsOpeningAndEarnsNothingForThat)
+{
+	const auto wallets = [this] { return Get(account, "bank/balances", {{"accountHolder", account.id}, {"wallets", {"Stats", "Currencies", "Levels"}}}); };
+	const Json before = wallets();
+	for (int frames = 0; frames < 16; ++frames) {
+		SCOPED_TRACE(frames);
+		frames % 4 == 3 ? OpenTraining() : OpenBoss();
+		Step(frames);
+		WaitUntil([] { return CanPress("backButton"); }, 1s);
+		Find<Button>("backButton").Click();
+		ExpectNothingLeftBehind();
+	}
+	EXPECT_EQ(wallets(), before);
+}
+
+TEST_F(SoloLobby, GivesBackASeatThatComesAfterBack)
+{
+	wire->Hold("matchmaking/create");
+	OpenBoss();
+	WaitUntil([this] { return wire->held > 0; });
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
+	wire->Release();
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, ArmsTheButtonsOnlyForTheNewestOffer)
+{
+	OpenTraining();
+	WaitForOffer();
+	const int mapId = RulesOfMatch().activeMap->uniqueId;
+	Offer({.playerOneMapVetoCount = 2, .mapId = mapId, .mapVetoMax = 3, .allowVetos = true});
+	Wait(500ms);
+	EXPECT_EQ(TextAt("vetoMap/label"), "Veto (2/3)");
+	EXPECT_FALSE(CanPress("confirmMap"));
+
+	Game::Instance()->Bridge->MapTimeChanged(127.7f);
+	Offer({.playerOneMapVetoCount = 0, .playerTwoMapVetoCount = 1, .mapId = mapId, .mapVetoMax = 3, .allowVetos = true});
+	Wait(2s);
+	EXPECT_TRUE(CanPress("confirmMap"));
+	EXPECT_FALSE(CanPress("vetoMap"));
+	EXPECT_EQ(TextAt("vetoTimer"), "02:05");
+}
+
+TEST_F(SoloLobby, OffersBackAfterAFailureThatNoRetryMends)
+{
+	const LogCapture log;
+	wire->Answer("matchmaking/create", TestWire::Signed(R"({"matchID": ""})"));
+	OpenBoss();
+	Press("rightButton");
+	WaitForWarning("Lobby.Failed");
+	EXPECT_EQ(log.Count("Received invalid match ID!"), 1);
+	PressKey(Key::Escape);
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, StartsAgainWhenTheServerIsKilledDuringTheVeto)
+{
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForOffer();
+	RestartServices();
+	WaitForWarning("ConnectionLostRetry", 1s);
+	EXPECT_TRUE(CanPress("backButton"));
+	EXPECT_FALSE(IsShown("mapVeto") || IsShown("opponentSide"));
+	PlayToMulligan();
+}
+
+TEST_F(SoloLobby, LeadsBackToTheMainMenuWhenTheServerIsKilledInTheMatch)
+{
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	PlayToMulligan();
+	const LogCapture log;
+	RestartServices();
+	WaitForText("The connection was lost");
+	Press("rightButton");
+	ExpectNothingLeftBehind();
+	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre("Session Timed out!"));
+}
+
+TEST_F(SoloLobby, LeavesNothingBehindAtARestartOfTheGame)
+{
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForOffer();
+	Game::Instance()->RestartGameAsync();
+	WaitForScreen(MenuNames::Title);
+	PlayToMainMenu();
+	ExpectNothingLeftBehind();
+}
