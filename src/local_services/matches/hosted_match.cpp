@@ -54,8 +54,8 @@ Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
 
 Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner)
 {
-	// Without a map the match never began.
-	if (!sim.activeMap || !Progress().AnySet())
+	// Whoever goes back from the lobby has not lost: until the map is settled there is no match.
+	if (sim.matchState <= MatchSimulator::MatchState::Map || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
 
 	FinishedMatch match{.id = sim.matchId, .terms = terms};

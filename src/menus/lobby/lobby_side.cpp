@@ -20,6 +20,15 @@ const Kind* FirstOf(const std::vector<CosmeticId>& cosmetics)
 	return nullptr;
 }
 
+// The hero stands in for an avatar that has no picture.
+SpriteReference AvatarOf(std::vector<CosmeticId> cosmetics, const HeroData* hero)
+{
+	cosmetics.push_back(CosmeticId::AvatarBaseScout);
+	if (const auto* avatar = FirstOf<AvatarCosmeticObject>(cosmetics); avatar && avatar->largeIcon.RuntimeKeyIsValid())
+		return avatar->largeIcon;
+	return hero ? hero->heroArtData->heroPortrait : SpriteReference();
+}
+
 // A stage beyond the pictures takes the last.
 SpriteReference PictureOfStage(const std::vector<SpriteReference>& pictures, int stage)
 {
@@ -33,11 +42,9 @@ void LobbySide::Show(const Crew& crew)
 	playerName->SetText(crew.name);
 	rankInfo->SetActive(false);
 
-	const auto* face = FirstOf<AvatarCosmeticObject>(crew.cosmetics);
-	if (face || (face = FirstOf<AvatarCosmeticObject>({CosmeticId::AvatarBaseScout})))
-		LoadSpriteFromSpriteReference(face->largeIcon, avatar);
-
 	const HeroData* hero = AllData::Get().allHeroesData.GetHero(crew.hero);
+	LoadSpriteFromSpriteReference(AvatarOf(crew.cosmetics, hero), avatar);
+
 	const bool hasCard = hero && !crew.bossStage && hero->heroArtData->heroCardTemplate.RuntimeKeyIsValid();
 	heroCardContainer->DestroyChildren();
 	heroIconContainer->SetActive(!hasCard);

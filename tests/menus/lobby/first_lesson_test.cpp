@@ -14,7 +14,7 @@ struct LessonRecords {
 	const GameData records{kLessonRecords, GameData::Shipped()};
 };
 
-class FirstLesson : private LessonRecords, public LobbyTest {
+class FirstLesson : protected LessonRecords, public LobbyTest {
 protected:
 	void PlayAsNewPlayer()
 	{

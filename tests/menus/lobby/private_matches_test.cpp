@@ -1,5 +1,4 @@
 #include "engine/ui/input_field.h"
-#include "menus/lobby/join_private_match_popup.h"
 #include "menus/lobby/lobby_test.h"
 #include "user/zuv_player.h"
 
@@ -110,6 +109,7 @@ TEST_F(PrivateLobby, ReplacesACodeThatRunsOutOrDiesWithItsServer)
 	const std::string second = WaitForCode();
 	EXPECT_FALSE(CanBeJoined(first));
 
+	Wait(1s);
 	wire->Fail("matchmaking/create");
 	RestartServices();
 	WaitForWarning("ConnectionLostRetry", 1s);
@@ -123,8 +123,7 @@ TEST_F(PrivateLobby, ReplacesACodeThatRunsOutOrDiesWithItsServer)
 
 TEST_F(PrivateLobby, TidiesTheCodeAsItIsTypedOrPasted)
 {
-	Scene& scene = LoadInterface(R"({"template": "lobby/join_popup"})");
-	SceneObject& popup = scene.Find<JoinPrivateMatchPopup>(Search::IncludeInactive)->Object();
+	SceneObject& popup = Templates::Instantiate("lobby/join_popup", &Find("MainMenu"));
 	const auto reopen = [&](const std::string& copied) {
 		popup.SetActive(false);
 		Clipboard::Set(copied);

@@ -72,7 +72,7 @@ TEST_F(LobbySearch, ShowsBothRanksAndGivesTheWinWhenTheOpponentVanishes)
 	RivalApi();
 	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
 	Local::AccountWallets wallets = Services().Get<Local::Bank>().WalletsOf(rivalAccount.id);
-	wallets.Set("RankSeason", "SeasonId", season->GetSeasonId());
+	wallets.Set("RankSeason", "SeasonId", season->SeasonId());
 	wallets.Set("RankSeason", "Tier", 2);
 	wallets.Set("RankSeason", "Points", 0);
 

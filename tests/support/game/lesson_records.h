@@ -3,7 +3,7 @@
 // To lay over the shipped records: a first lesson that begins with three lines of dialogue, and is won by ending a turn.
 constexpr int kLessonDialogue = 9001;
 constexpr const char* kLessonRecords = R"({
-	"@Line": {"kind": "DialogueStep",
+	"@Line": {"kind": "DialogueStepData",
 		"leftActor": {"name": "Harrow.Name", "icon": "pictures/heroes/Harrow/figure.svg"},
 		"rightActor": {"name": "Pyralis.Name", "icon": "pictures/heroes/Pyralis/figure.svg"}},
 	"Welcome": {"kind": "Dialogue", "uniqueId": 9001, "dialogueSteps": [
