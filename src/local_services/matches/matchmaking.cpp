@@ -92,7 +92,7 @@ bool Matchmaking::Withdraw(const Call& call)
 Task<Json> Matchmaking::Play(Call call)
 {
 	const std::shared_ptr<Search> search = BeginSearch(call);
-	for (const TimeSpan end = Clock::RealTimeSpan() + kWaitForAPerson; search->IsOpen() && Clock::RealTimeSpan() < end;)
+	for (const TimeSpan end = Clock::RealTimeSpan() + options.waitForAPerson; search->IsOpen() && Clock::RealTimeSpan() < end;)
 		co_await NextFrame();
 	std::erase(searches, search);
 

@@ -10,9 +10,6 @@ namespace Local {
 // It needs the Payouts.
 class Matchmaking final : public Module {
 public:
-	// Whoever finds nobody in this time plays the AI.
-	static constexpr TimeSpan kWaitForAPerson = 5s;
-
 	static constexpr const char* kJoinRefused = "ERR_MATCHMAKING_ADD_PLAYER";
 	static constexpr const char* kSearchEnded = "ERR_MATCHMAKING_QUICKMATCH_TIMEOUT";
 	static constexpr const char* kNothingToCancel = "ERR_MATCHMAKING_CANT_REMOVE_MATCH";

@@ -261,8 +261,10 @@ Task<> ServerSession::CheckSeats()
 		if (isShutdown)
 			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
+
+		// A lone player's session ends below, and must not settle a map and deal in their name first.
 		if (!active[seat])
-			sim->PlayerDisconnected(seat, killable);
+			sim->PlayerDisconnected(seat, killable || !gameInfo.IsMultiplayer());
 		ReportLatency(latency);
 	}
 

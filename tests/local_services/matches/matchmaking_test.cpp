@@ -35,7 +35,7 @@ TEST_F(Lobby, TwoWhoSearchMeetOnADrawnMapAndALonePlayerGetsTheAI)
 
 	const TimeSpan start = Clock::RealTimeSpan();
 	const Client& lone = StartAlone(eve, GameInfo::RankedSeason);
-	EXPECT_LT(Clock::RealTimeSpan() - start, Matchmaking::kWaitForAPerson + 5s);
+	EXPECT_LT(Clock::RealTimeSpan() - start, Services().options.waitForAPerson + 5s);
 	EXPECT_EQ(lone.bridge->GetClientPlayerNumber(), 0);
 	EXPECT_EQ(lone.bridge->GetPlayerVessaId(1), PlayerInfo::kAiVessaId);
 }

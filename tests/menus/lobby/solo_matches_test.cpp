@@ -102,7 +102,9 @@ TEST_F(SoloLobby, StartsTrainingWithoutTheServices)
 
 TEST_F(SoloLobby, CanBeLeftAtEveryFrameOfItsOpeningAndEarnsNothingForThat)
 {
-	const auto wallets = [this] { return Get(account, "bank/balances", {{"accountHolder", account.id}, {"wallets", {"Stats", "Currencies", "Levels"}}}); };
+	const auto wallets = [this] {
+		return Get(account, "bank/balances", {{"accountHolder", account.id}, {"wallets", {"Stats", "Currencies", "Levels"}}});
+	};
 	const Json before = wallets();
 	for (int frames = 0; frames < 16; ++frames) {
 		SCOPED_TRACE(frames);
@@ -151,7 +153,7 @@ TEST_F(SoloLobby, OffersBackAfterAFailureThatNoRetryMends)
 	OpenBoss();
 	Press("rightButton");
 	WaitForWarning("Lobby.Failed");
-	EXPECT_GT(log.Count("Received invalid match ID!"), 0);
+	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre(testing::HasSubstr("Received invalid match ID!")));
 	PressKey(Key::Escape);
 	ExpectNothingLeftBehind();
 }
