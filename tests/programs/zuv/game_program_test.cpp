@@ -34,7 +34,8 @@ constexpr const char* kPlay = R"(
 await "Welcome back"
 await playBtn
 click playBtn
-await inventoryBtn
+await MainMenu
+wait 1
 list
 )";
 
