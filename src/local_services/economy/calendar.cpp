@@ -28,7 +28,7 @@ int64_t DivideDown(int64_t number, int64_t divisor)
 
 int64_t Wrap(int64_t index, int64_t count)
 {
-	return index - DivideDown(index, count) * count;
+	return (index % count + count) % count;
 }
 
 DateTime StartIn(int64_t longId)
