@@ -33,6 +33,9 @@ struct Options {
 	// leaving it does. When a server is stopped, its matches count for nobody.
 	bool stoppingIsQuitting = false;
 
+	// Whoever finds nobody in this time plays the AI.
+	TimeSpan waitForAPerson = 5s;
+
 	SlowWork slowWork = SlowWork::OnWorkers;
 
 	// The binary logarithm of scrypt's cost for new passwords.
