@@ -93,7 +93,7 @@ TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
 TEST_F(GameProgram, AnswersItsOtherUses)
 {
 	Output(Game("--match Harrow " + Script("await InGameUI")));
-	EXPECT_THAT(Output(Game("--server nowhere"), 2), HasSubstr("Usage:"));
+	EXPECT_THAT(Output(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("Usage:"));
 
 	// Nobody listens on that port. The errors in the log make the exit code.
 	EXPECT_THAT(Output(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
