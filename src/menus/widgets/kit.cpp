@@ -116,7 +116,7 @@ void Countdown::OnUpdate()
 		return;
 	const TimeSpan left = std::max(*end - ZuvTimeUtil::OnlineTime(), TimeSpan{});
 	const int64_t seconds = left / 1s;
-	if (std::exchange(shownSeconds, seconds) != seconds)
+	if (std::exchange(shownSeconds, seconds) != seconds || left == TimeSpan{})
 		Ref<QM_TextUI>(Object().GetComponent<QM_TextUI>())->SetText(wording(left));
 	if (left > TimeSpan{})
 		return;
