@@ -11,6 +11,7 @@
 #include "data/all_data.h"
 #include "engine/graphics/screen.h"
 #include "menus/common/feat_select_button.h"
+#include "menus/common/retry.h"
 #include "menus/common/tracked_quest.h"
 #include "menus/profile/options_panel.h"
 #include "settings/application.h"
@@ -117,8 +118,10 @@ Task<> EndGameRewards::ShowEarnings()
 	playerLevelling->SetPrevious(Saturate<int>(result->previousPlayerXp), playerLevelling->GetLevel());
 	heroLevelling->SetPrevious(Saturate<int>(result->previousHeroXp), heroLevelling->GetLevel());
 
-	// The match screen has asked for them too, but its reply may be late or lost.
-	co_await WaitForServices(player->RefreshStatsAndXp(result->gameInfo.GameType));
+	// The match screen has asked for the wallets too, but its reply may be late or lost.
+	co_await RequestUntilGivenUp(this, [this] {
+		return WaitForServices(WhenAll({player->PlayerXPManager->Refresh(), player->PlayerStatsManager->RefreshAllStats()}));
+	});
 	if (!Exists())
 		co_return;
 	RunAsync(InitQuests(), TaskExceptionHandling::LogError);

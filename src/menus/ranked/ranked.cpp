@@ -9,6 +9,7 @@
 #include "engine/animation/tween.h"
 #include "menus/common/ended_seasons.h"
 #include "menus/common/navigation.h"
+#include "menus/common/retry.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/framework/rate_utils.h"
 #include "menus/lobby/lobby_records.h"
@@ -204,17 +205,8 @@ void Ranked::OnHoveredReward(bool hovered, const SceneObject& anchor, const Orve
 
 Task<> Ranked::RefreshRankWalletAndUpdateUi()
 {
-	while (Exists()) {
-		const Task<> refresh = player->PlayerRankSeasonManager->Refresh();
-		co_await WhenAny({refresh});
-		const std::exception_ptr failure = refresh.Failure();
-		if (!Exists())
-			co_return;
-		if (!failure)
-			co_return SetUpRankInfo();
-		if (!co_await MenuPopups::ShowInternetErrorTryAgainPopup(failure))
-			co_return;
-	}
+	if (co_await RequestUntilGivenUp(this, [this] { return player->PlayerRankSeasonManager->Refresh(); }))
+		SetUpRankInfo();
 }
 
 // Time, and playing.

@@ -1,0 +1,37 @@
+#include "menus/common/feat_select_button.h"
+
+#include "data/all_data.h"
+#include "support/game/game_test.h"
+
+namespace {
+
+using FeatRowTest = GameTest;
+using Claimed = FeatSelectButton::Claimed;
+
+TEST_F(FeatRowTest, OffersAClaimOnlyForAFeatThatIsReachedAndUnclaimed)
+{
+	BootToMainMenu();
+	const FeatArtData& art = *AllData::Get().allFeatData.GetDataWithName("OldSalt")->artData;
+	auto& row = *Templates::Instantiate("hub/feat", &Find("MainMenu")).GetComponent<FeatSelectButton>();
+
+	const std::tuple<int64_t, Claimed, std::string, int, bool> cases[] = {
+		{2, Claimed::No, "2/10", -2000, false},
+		{3, Claimed::Yes, "Claimed", -10'000, false},
+		{10, Claimed::No, "10/10", -10'000, true},
+		{12, Claimed::No, "10/10", -12'000, true},
+	};
+	for (const auto& [score, claimed, text, order, ready] : cases) {
+		SCOPED_TRACE(score);
+		row.Init("OldSalt", art, {.RequiredScore = 10, .CurrentScore = score}, claimed, &FeatSelectButton::SetClaimed);
+		EXPECT_EQ(row.progressSlider->value->PlainText(), text);
+		EXPECT_EQ(row.GetProgressInverseNormalized(), order);
+		EXPECT_EQ(row.IsReadyToClaim(), ready);
+		EXPECT_EQ(IsShown("collectFeatReward"), ready);
+	}
+
+	Press("collectFeatReward");
+	EXPECT_TRUE(row.IsClaimed() && IsShown("claimedObject"));
+	EXPECT_FALSE(IsShown("collectFeatReward"));
+}
+
+} // namespace
