@@ -1,6 +1,5 @@
 #include "menus/ranked/ranked.h"
 
-#include "common/localisation/localization_manager.h"
 #include "common/time/timer.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
@@ -221,7 +220,7 @@ TEST_F(RankedTest, AtTheSeasonsEndPlayClosesAndTheMainMenuOffersWhatIsLeft)
 	EXPECT_TRUE(CanPlay());
 	Wait(9s);
 	EXPECT_FALSE(CanPlay());
-	EXPECT_EQ(TextOf("timerText"), LocalizationManager::Instance().GetText("EventEnded"));
+	EXPECT_EQ(TextOf("timerText"), "Ended");
 
 	EndSeason();
 	const int coins = Coins();
