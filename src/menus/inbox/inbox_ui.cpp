@@ -69,7 +69,7 @@ Task<> InboxUI::TryShowPatchNotes()
 		co_return;
 	for (const InboxRow* row : Rows()) {
 		if (!row->mail.code && row->mail.id == latest->id && !row->mail.IsClaimed(*player))
-			OpenLetter(row->mail);
+			OpenMail(row->mail);
 	}
 }
 
@@ -99,12 +99,12 @@ void InboxUI::AddRow(Mail mail)
 	auto& row = container->Add<InboxRow>();
 	row.Object().name = mail.id;
 	row.mail = std::move(mail);
-	Listen(row.readBtn->onClick, [this, &row] { OpenLetter(row.mail); });
+	Listen(row.readBtn->onClick, [this, &row] { OpenMail(row.mail); });
 	Listen(row.claimBtn->onClick, [this, &row] { ClaimGifts({row.mail.code->code}); });
 	Listen(row.binBtn->onClick, [this, &row] { DeleteEntry(row); });
 }
 
-void InboxUI::OpenLetter(const Mail& letter)
+void InboxUI::OpenMail(const Mail& letter)
 {
 	Audio::PlayClick();
 	if (player->Data().claimedInboxItems.insert(letter.id))

@@ -57,7 +57,7 @@ private:
 
 	Task<> CheckForGifts();
 	void AddRow(Mail mail);
-	void OpenLetter(const Mail& letter);
+	void OpenMail(const Mail& letter);
 	void DeleteEntry(InboxRow& row);
 	std::vector<InboxRow*> Rows() const;
 
