@@ -17,6 +17,7 @@ constexpr std::string_view kUsage = R"(Usage: zuv_server --port N --data FOLDER 
   --listen ADDRESS    Listen on that IPv4 address instead of 127.0.0.1; 0.0.0.0 is every one.
   --public ADDRESS    The name or address at which players reach this machine, if it is not the one listened on.
   --match-port N      The port of the matches; a free one unless given.
+  --search-time N     Let a ranked search wait N seconds for a person before it gets the AI; 5 unless given, 255 at most.
   --certificate FILE  Speak TLS with this PEM certificate,
   --key FILE          and this private key.
   --help              Show this.
@@ -42,6 +43,13 @@ uint16_t ParsePort(std::string_view text)
 {
 	const std::optional<uint16_t> port = Strings::Parse<uint16_t>(text);
 	return port ? *port : throw UsageError(fmt::format("{} is not a port such as 8080", text));
+}
+
+// The longest stays below the five minutes after which a game gives its request up.
+TimeSpan ParseSearchTime(std::string_view text)
+{
+	const std::optional<uint8_t> seconds = Strings::Parse<uint8_t>(text);
+	return seconds ? *seconds * 1s : throw UsageError(fmt::format("{} is not a number of seconds such as 30", text));
 }
 
 uint32_t ParseAddress(const std::string& text)
@@ -70,6 +78,8 @@ CommandLine Parse(std::span<char*> arguments)
 			publicAddress = value();
 		else if (option == "--match-port")
 			line.services.matchPort = ParsePort(value());
+		else if (option == "--search-time")
+			line.services.waitForAPerson = ParseSearchTime(value());
 		else if (option == "--certificate")
 			line.web.certificate = value();
 		else if (option == "--key")

@@ -1,0 +1,146 @@
+// Two game programs meet through the server program, by pointer and keys alone.
+
+#include "local_services/bank/bank.h"
+#include "programs/server/server_process.h"
+#include "programs/two_players/game_process.h"
+
+#include <future>
+#include <regex>
+
+namespace {
+
+constexpr int kLevel = 10;
+
+// What one of the two was shown.
+struct Experience {
+	bool hasWon = false;
+	bool hasLost = false;
+	int64_t xpShown = 0;
+};
+
+template <class T>
+bool IsReady(const std::shared_future<T>& future)
+{
+	return future.wait_for(0s) == std::future_status::ready;
+}
+
+std::string Captured(const std::string& text, const char* pattern)
+{
+	std::smatch found;
+	return std::regex_search(text, found, std::regex(pattern)) ? found.str(1) : "";
+}
+
+void SignIn(GameProcess& game, const TestAccount& account)
+{
+	game.UntilCanPress("ageInputField", {"playBtn"});
+	game.Do("type 27");
+	game.Do("key Enter");
+	game.UntilCanPress("newAccountToggle", {"agreeBtn", "Email"});
+	game.Do("type " + account.email);
+	game.Do("key Tab");
+	game.Do("type \"" + account.password + '"');
+	game.Do("key Enter");
+	game.UntilCanPress("multiplayerToggle", {"closeButton", "playBtn"});
+}
+
+// Both only ever end their turns, until the storm has blown one of them over.
+Experience PlayToTheEnd(GameProcess& game, const std::string& opponent)
+{
+	game.UntilCanPress("confirmMap");
+	EXPECT_TRUE(game.Shows(opponent)) << game.screen;
+	game.UntilCanPress("exitBtn", {"confirmMap", "confirmHandBtn", "endTurnBtn", "progressBtn"});
+
+	Experience seen{.hasWon = game.Shows("Victory"), .hasLost = game.Shows("Defeat")};
+	const auto isBackInTheMenus = [&] {
+		if (const std::string xp = Captured(game.screen, R"("\+(\d+) XP")"); !xp.empty())
+			seen.xpShown = std::stoi(xp);
+		return game.CanPress("backButton") || game.CanPress("playerProfileBtn");
+	};
+	game.Until(isBackInTheMenus, {"exitBtn", "confirmButton", "nextBtn", "confirmBtn", "rankUpObject"});
+	return seen;
+}
+
+class TwoPrograms : public LocalServicesTest {
+protected:
+	// From the game modes into the lobby.
+	using Way = std::function<void(GameProcess&)>;
+
+	TwoPrograms()
+	{
+		for (const TestAccount& account : {ann, ben})
+			Services().Get<Local::Bank>().WalletsOf(account.id).Set("Levels", "CurrentLvl", kLevel);
+		Services().Stop();
+		server.emplace(std::vector<std::string>{"--port", "0", "--data", servicesFolder.path, "--search-time", "240"});
+	}
+
+	// Gives the winner first.
+	std::array<std::pair<TestAccount, Experience>, 2> Meet(Way annsWay, Way bensWay)
+	{
+		const auto play = [this](TestAccount account, Way way, std::string opponent) {
+			GameProcess game(server->address);
+			SignIn(game, account);
+			way(game);
+			const Experience seen = PlayToTheEnd(game, opponent);
+			EXPECT_EQ(game.Quit(), 0) << game.Log();
+			return std::pair(account, seen);
+		};
+		auto annPlays = std::async(std::launch::async, play, ann, annsWay, "Benjamin");
+		auto benPlays = std::async(std::launch::async, play, ben, bensWay, "Annabel");
+		std::array both = {annPlays.get(), benPlays.get()};
+		if (!both[0].second.hasWon)
+			std::swap(both[0], both[1]);
+		EXPECT_TRUE(both[0].second.hasWon && !both[0].second.hasLost);
+		EXPECT_TRUE(both[1].second.hasLost && !both[1].second.hasWon);
+		return both;
+	}
+
+	int64_t Amount(const TestAccount& account, const char* wallet, const char* item) const
+	{
+		const Json reply = server->Ask(account, "bank/balances", {{"accountHolder", account.id}, {"wallets", {wallet}}}).data;
+		return reply.at("wallets").at(wallet).at("currencies").value(item, int64_t{0});
+	}
+
+	const TestAccount ann = SignUp("Annabel");
+	const TestAccount ben = SignUp("Benjamin");
+	std::optional<ServerProcess> server;
+};
+
+} // namespace
+
+TEST_F(TwoPrograms, MeetByCodeAndEarnNothing)
+{
+	std::promise<std::string> told;
+	const std::shared_future code = told.get_future().share();
+	const auto host = [&](GameProcess& game) {
+		game.UntilCanPress("copyCodeToClipboardBtn", {"confirmDeckButton", "createPrivateMatchButton", "multiplayerToggle"});
+		told.set_value(Captured(game.screen, R"(text "([A-Z]{6})\")"));
+	};
+	const auto join = [&](GameProcess& game) {
+		game.Until([&] { return IsReady(code); });
+		game.UntilCanPress("matchCodeInput", {"joinPrivateMatchButton", "multiplayerToggle"});
+		game.Do("wait 0.3");
+		game.Do("type " + code.get());
+		game.UntilCanPress("confirmMap", {"submitBtn", "confirmDeckButton"});
+	};
+	for (const auto& [account, seen] : Meet(host, join)) {
+		EXPECT_EQ(seen.xpShown, 0);
+		EXPECT_EQ(Amount(account, "Levels", "XP"), 0);
+		EXPECT_EQ(Amount(account, "Stats", "PlayGame"), 0);
+	}
+}
+
+TEST_F(TwoPrograms, MeetByRankedSearchAndAreBothPaid)
+{
+	const auto search = [](GameProcess& game) {
+		game.UntilCanPress("confirmMap", {"confirmDeckButton", "playButton", "rankedGameMode", "multiplayerToggle"});
+	};
+	const auto [winner, loser] = Meet(search, search);
+	EXPECT_GT(winner.second.xpShown, loser.second.xpShown);
+	EXPECT_GT(loser.second.xpShown, 0);
+	for (const auto& [account, seen] : {winner, loser}) {
+		EXPECT_EQ(Amount(account, "Levels", "XP"), seen.xpShown);
+		EXPECT_EQ(Amount(account, "Stats", "WinGame"), seen.hasWon);
+		EXPECT_EQ(Amount(account, "Stats", "LoseGame"), seen.hasLost);
+		EXPECT_EQ(Amount(account, "RankSeason", "Points"), seen.hasWon ? 25 : 0);
+	}
+}
