@@ -9,7 +9,7 @@
 
 namespace {
 
-void ShowActor(const ActorData& actor, const TalkingHeads::Head& head)
+void SetActorData(const ActorData& actor, const TalkingHeads::Head& head)
 {
 	ResourceLoader::LoadSpriteFromSpriteReference(actor.icon, head.actorIcon);
 	head.actorName->SetText(actor.name.empty() ? "" : LocalizationManager::Instance().GetText(actor.name));
@@ -41,8 +41,8 @@ void TalkingHeads::ProgressDialogue()
 		background->Object().SetActive(true);
 		ResourceLoader::LoadSpriteFromSpriteReference(line.background, background);
 	}
-	ShowActor(line.leftActor, actors[0]);
-	ShowActor(line.rightActor, actors[1]);
+	SetActorData(line.leftActor, actors[0]);
+	SetActorData(line.rightActor, actors[1]);
 	textBox->SetRollingText(LocalizationManager::Instance().GetText(line.text));
 }
 

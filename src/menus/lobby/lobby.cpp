@@ -30,7 +30,8 @@ constexpr TimeSpan kLongestWaitAfterCutscene = 10s;
 Task<> WaitUntilScreensCanChange(Ref<Lobby> lobby)
 {
 	return TaskExtensions::WaitUntil([lobby] {
-		return !lobby || (!lobby->IsOpening && !MenuManager::Instance()->IsLoadingOrUnloadingMenu() && !MenuPopups::IsPopupActive());
+		return !lobby ||
+			(!lobby->IsOpening && !MenuManager::Instance()->IsLoadingOrUnloadingMenu() && !MenuPopups::IsPopupActive());
 	});
 }
 
@@ -182,7 +183,7 @@ void Lobby::TakeRecord()
 	if (!record)
 		return;
 	if (const auto* offer = record->As<WaitingForMapConfirmationEvent>())
-		TaskExtensions::RunAsync(mapVeto->Offer(bridge, *offer), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(mapVeto->UpdateMapConfirm(bridge, *offer), TaskExceptionHandling::LogError);
 	else if (record->As<MoveToInGameEvent>())
 		TaskExtensions::RunAsync(MoveToInGame(), TaskExceptionHandling::Throw);
 }

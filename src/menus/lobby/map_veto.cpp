@@ -51,7 +51,7 @@ void MapVeto::ShowBossEffects(const std::vector<MatchEffectId>& matchEffects)
 	bossLobby->effects->SetBossEffects(matchEffects);
 }
 
-Task<> MapVeto::Offer(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer)
+Task<> MapVeto::UpdateMapConfirm(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer)
 {
 	const auto isNewest = [this, number = ++offerCount] { return Exists() && number == offerCount; };
 	bridge = std::move(from);

@@ -45,7 +45,7 @@ public:
 	void ShowBossEffects(const std::vector<MatchEffectId>& matchEffects);
 
 	// Takes the place of any earlier offer. Fails for a map that has no record.
-	Task<> Offer(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer);
+	Task<> UpdateMapConfirm(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer);
 	void Withdraw();
 
 	bool CanConfirm() const { return confirmMap->interactable; }

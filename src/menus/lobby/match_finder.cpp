@@ -156,7 +156,7 @@ Task<> MatchFinder::ClaimPlaySession()
 Task<MatchFinder::Setback> MatchFinder::Attempt()
 try {
 	isSearching = plan.way == Way::Search;
-	const Vessa::LobbyModel lobby = co_await AskForSeat();
+	const Vessa::LobbyModel lobby = co_await GetVessaMatchmakingLobby();
 	isSearching = false;
 	seatId = lobby.id;
 	if (!isStopped)
@@ -167,7 +167,7 @@ try {
 	co_return isStopped ? Setback() : SetbackOf(std::current_exception());
 }
 
-Task<Vessa::LobbyModel> MatchFinder::AskForSeat()
+Task<Vessa::LobbyModel> MatchFinder::GetVessaMatchmakingLobby()
 {
 	Vessa::Api& api = player->GetVessa();
 	if (plan.way == Way::HostedAI)
@@ -179,11 +179,11 @@ Task<Vessa::LobbyModel> MatchFinder::AskForSeat()
 	if (const auto* guest = plan.As<JoinPrivateLobbyMenuData>())
 		return api.matchmaking.Join.Call(guest->matchCode, kTwoPlayers);
 
-	firstSearchTime = firstSearchTime.value_or(Clock::RealTimeSpan());
+	firstMatchmakingSearchTime = firstMatchmakingSearchTime.value_or(Clock::RealTimeSpan());
 	Vessa::QuickMatch search = Search();
 	search.score = rank;
 	search.matchmakingVersions = Settings().GetMatchmakingVersions();
-	search.timeWaited = Clock::RealTimeSpan() - *firstSearchTime;
+	search.timeWaited = Clock::RealTimeSpan() - *firstMatchmakingSearchTime;
 	return api.matchmaking_Quick.Play.Call(search, player->ID());
 }
 

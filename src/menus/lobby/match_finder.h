@@ -65,7 +65,7 @@ private:
 	Task<> ClaimPlaySession();
 
 	Task<Setback> Attempt();
-	Task<Vessa::LobbyModel> AskForSeat();
+	Task<Vessa::LobbyModel> GetVessaMatchmakingLobby();
 	Task<Setback> KeepSeat(Vessa::LobbyModel lobby);
 	void ListenToServer();
 	Setback SetbackOf(std::exception_ptr failure) const;
@@ -78,7 +78,7 @@ private:
 	const LobbyPlan plan;
 	const std::shared_ptr<ZuvPlayer> player;
 	int rank = -1;
-	std::optional<TimeSpan> firstSearchTime;
+	std::optional<TimeSpan> firstMatchmakingSearchTime;
 	bool isSearching = false;
 	bool isStopped = false;
 

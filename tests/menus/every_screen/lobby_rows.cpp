@@ -54,6 +54,17 @@ void OpenWrongCode(EveryScreen& game)
 	Open(game, std::make_shared<JoinPrivateLobbyMenuData>(BootWithDeck(game), "WWWWWW", GameInfo::PrivateMatch), "warningText");
 }
 
+void OpenJoinPopup(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Give({{"Levels", {{"CurrentLvl", 9}}}});
+	game.Save().unlockedGameModes.MarkUnlocked(GameType::PrivateMatch);
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::PrivateMatch));
+	game.Press("joinPrivateMatchButton");
+	game.Wait(1s);
+	game.player.Type("wmw0mw");
+}
+
 void OpenDialogue(EveryScreen& game)
 {
 	static const GameData records(kLessonRecords, GameData::Shipped());
@@ -68,4 +79,5 @@ void OpenDialogue(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Lobby, {"LobbySearch", "Lobby", OpenSearch}, {"LobbyVeto", "Lobby", OpenVeto}, {"LobbyBoss", "Lobby", OpenBoss},
-	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode}, {"Dialogue", "talkingHeads", OpenDialogue});
+	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode},
+	{"JoinPopup", "joinPrivateMatchPopup", OpenJoinPopup}, {"Dialogue", "talkingHeads", OpenDialogue});

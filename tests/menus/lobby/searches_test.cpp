@@ -36,7 +36,8 @@ protected:
 	void UseOwnServer()
 	{
 		const Json lobby = {{"matchID", "ABCDEF"},
-			{"metadata", {{"relay_server_ip", "127.0.0.1"}, {"relay_server_port", listener.Port()}, {"relay_server_protocol", "tcp"}}}};
+			{"metadata",
+				{{"relay_server_ip", "127.0.0.1"}, {"relay_server_port", listener.Port()}, {"relay_server_protocol", "tcp"}}}};
 		for (const char* path : {kPlay, "matchmaking/create"})
 			wire->Answer(path, TestWire::Signed(lobby.dump()));
 	}
@@ -162,6 +163,18 @@ TEST_F(LobbySearch, AsksWhatToDoWhenTheRankCannotBeHad)
 	Press("leftButton");
 	ExpectNothingLeftBehind();
 	EXPECT_EQ(wire->CountOf(kPlay), 0);
+}
+
+TEST_F(LobbySearch, DoesNotSearchWhileAnotherDeviceIsPlaying)
+{
+	wire->Answer("user/online/singleSession", TestWire::Signed(R"({"online": {"currentSessionIsActive": false}})"));
+	Open<RankedLobbyMenuData>(GameInfo::RankedDuel);
+	WaitUntil([] { return MenuPopups::IsPopupActive(); });
+	wire->Mend();
+	Wait(5s);
+	EXPECT_EQ(wire->CountOf(kPlay), 0);
+	Press("rightButton");
+	WaitForOffer();
 }
 
 TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)

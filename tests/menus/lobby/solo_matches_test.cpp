@@ -1,7 +1,9 @@
 #include "data/all_data.h"
 #include "ingame_ui/screen/in_game_ui.h"
+#include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/lobby/lobby_test.h"
+#include "menus/modes/deck_select.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
 #include "simulation/match/match_simulator.h"
@@ -189,4 +191,22 @@ TEST_F(SoloLobby, LeavesNothingBehindAtARestartOfTheGame)
 	WaitForScreen(MenuNames::Title);
 	PlayToMainMenu();
 	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, AddsLessThanASecondToItsOwnPausesFromTheDeckToTheMulligan)
+{
+	// Before the offer, before the veto, before the match and before its intro.
+	constexpr TimeSpan kPauses = 50ms + 1s + 500ms + 5ms;
+
+	const auto play = [](const DeckSaveData& deck) {
+		GoTo(MenuNames::Lobby, std::make_shared<FakeRankedDuelLobbyMenuData>(PlayerWithDeck(deck), GameInfo::FakeRankedDuel));
+	};
+	GoTo(MenuNames::DeckSelect, std::make_shared<DeckSelect::DeckSelectMenuData>(play, GameType::FakeRankedDuel));
+	Press("confirmDeckButton");
+	const TimeSpan start = Clock::RealTimeSpan();
+	WaitForOffer();
+	Find<Button>("confirmMap").Click();
+	WaitForScreen(MenuNames::InGameUI);
+	PlayToMulligan();
+	EXPECT_LT(Clock::RealTimeSpan() - start, kPauses + 1s);
 }
