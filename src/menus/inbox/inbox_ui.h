@@ -41,8 +41,8 @@ public:
 	Ref<ImageMessagePopup> letterPopup;
 	Ref<MessagePopup> errorPopup;
 
-	FIELDS(inboxbtn, pendingTxt, inboxPanel, closeInboxBtn, inboxBg, container, emptyItem, inboxLoading, inboxLoadingFailed,
-		claimAll, codeInputField, claimCodeBtn, claiming, letterPopup, errorPopup)
+	FIELDS(Optional(inboxbtn), Optional(pendingTxt), inboxPanel, closeInboxBtn, inboxBg, container, emptyItem, inboxLoading,
+		inboxLoadingFailed, claimAll, codeInputField, claimCodeBtn, claiming, letterPopup, errorPopup)
 
 protected:
 	void OnStart() override;

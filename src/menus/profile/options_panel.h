@@ -41,10 +41,12 @@ public:
 	Ref<Button> creatorSupportBtn;
 	Ref<OptionsSubPanel> nexusCreatorPanel;
 	Ref<Button> quitBtn;
+
+	// Lies outside the panel, since it is also shown without it; the owner of both names it.
 	Ref<QuitPopup> quitPopup;
 
 	FIELDS(optionsPanel, closeBtn, closeBG, accountBtn, copyrightText, backupBtn, backupLoadingSpinner, backupTick, screenSizeBtn,
-		screenSizePanel, languageBtn, languagePanel, creatorSupportBtn, nexusCreatorPanel, quitBtn, quitPopup)
+		screenSizePanel, languageBtn, languagePanel, creatorSupportBtn, nexusCreatorPanel, quitBtn, Optional(quitPopup))
 
 protected:
 	void OnCreate() override;

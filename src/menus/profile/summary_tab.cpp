@@ -43,8 +43,8 @@ public:
 	Ref<Tooltip> tooltip;
 
 	FIELDS(avatar, playerName, playerLevel, playerXp, maxPlayerXpObject, gamesPlayed, overallWins, highestOverkill,
-		dailyChallengeWins, topHeroIcon, topHeroName, topHeroRecord, rankIcon, rankValue, paragonValue, bossRankIcon, bossRankValue,
-		medalContainer, tooltip)
+		dailyChallengeWins, topHeroIcon, topHeroName, topHeroRecord, rankIcon, rankValue, paragonValue, bossRankIcon,
+		bossRankValue, medalContainer, Optional(tooltip))
 
 protected:
 	void Fill() override;
