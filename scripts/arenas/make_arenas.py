@@ -8,6 +8,7 @@ from pathlib import Path
 sys.dont_write_bytecode = True
 
 import scenery
+import storm
 from drawing import LEFT, RIGHT, Drawing, mix
 from piers import FAR, OUTSIDE, Look, both_piers, corner, flagstones, planks, slates
 
@@ -111,7 +112,36 @@ def crooked_rooftops(svg, rng):
     scenery.cat(svg, *corner(1, OUTSIDE + 0.02, FAR - 0.5))
 
 
-ARENAS = {"HarbourQuay": harbour_quay, "LanternMarket": lantern_market, "CrookedRooftops": crooked_rooftops}
+def dreadplimp_arena(svg, rng):
+    scenery.sky(svg, [(40, "#bfe6d2"), (330, "#6f8fb4")])
+    radii = (250, 340, 440, 550, 670, 800, 940, 1090)
+    for i, radius in enumerate(radii):
+        storm.cloud_ring(svg, rng, radius, "#c6ead8", mix("#6674a8", "#171236", (i / (len(radii) - 1)) ** 0.65))
+    storm.winds(svg, rng, "#c6ead8", 30)
+    for bolt in ((150, 20, 0.9, 1), (1150, -10, 1.0, -1), (-130, 190, 1.3, -1), (1440, 230, 1.2, 1), (820, -150, 0.7, 1)):
+        storm.lightning(svg, *bolt)
+    for x, y, scale, turn in ((60, 150, 0.7, -14), (1225, 165, 0.65, 12), (-110, 560, 1.3, 10), (1400, 600, 1.3, -12)):
+        storm.wreck(svg, x, y, scale, turn)
+        with svg.placed(x, y, scale, turn):
+            scenery.lamp_post(svg, -22, -6, 1, 1)
+    for _ in range(26):
+        x = 640 + rng.choice((-1, 1)) * rng.uniform(430, 860)
+        storm.plank(svg, x, rng.uniform(-140, 840), rng.uniform(0.35, 0.8), rng.uniform(-70, 70))
+
+    both_piers(svg, rng, Look(planks, deck="#4f4c6c", rim="#7f86a8", pad="#33244f"))
+    for side in (-1, 1):
+        x, y, scale, mirror = corner(side, OUTSIDE - 0.08, FAR - 0.08)
+        with svg.placed(x, y, turn=14):
+            scenery.lamp_post(svg, 0, 0, scale, mirror)
+        x, y, scale, mirror = corner(side, 2.3, FAR)
+        storm.plank(svg, x, y - 16, scale, -66)
+        scenery.paper_lantern(svg, x + 12, y - 38, 0.8, "#ffab52")
+
+
+ARENAS = {
+    "HarbourQuay": harbour_quay, "LanternMarket": lantern_market, "CrookedRooftops": crooked_rooftops,
+    "DreadplimpArena": dreadplimp_arena,
+}
 
 if __name__ == "__main__":
     for name, paint in ARENAS.items():
