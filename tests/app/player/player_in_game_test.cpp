@@ -11,7 +11,7 @@ namespace {
 
 using PlayerInGame = GameTest;
 
-TEST_F(PlayerInGame, AMatchCountsInTheSaveAndEndsAtTheMainMenu)
+TEST_F(PlayerInGame, AMatchCountsInTheSaveAndEndsAtItsRewards)
 {
 	BootToMainMenu();
 	Save().hasWonLastGame = true;
@@ -27,7 +27,7 @@ TEST_F(PlayerInGame, AMatchCountsInTheSaveAndEndsAtTheMainMenu)
 	WaitUntil([&] { return screen->HasEnded() && screen->IsIdle(); });
 
 	Press("exitBtn");
-	WaitForScreen(MenuNames::MainMenu);
+	WaitForScreen(MenuNames::EndGameRewards);
 	EXPECT_FALSE(screen);
 	WaitFor(match->CleanUpServerAndBridge());
 	QuitAndStartAgain();
