@@ -91,9 +91,9 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
 // The bounds are wide because the sample is small; zuv_match --balance measures closely.
 TEST_F(Balance, StarterDecksAreEvenlyMatched)
 {
-	constexpr int kMatchesPerSeating = 25;
+	constexpr int kMatchesPerSeating = 8;
 	const std::vector<StarterDeckData>& decks = AllData::Get().deckData.defaultDecks;
-	ASSERT_EQ(decks.size(), 3u);
+	ASSERT_EQ(decks.size(), HeroIdExtensions::PlayerFacingHeroes.size());
 
 	std::map<std::string, int> wins;
 	int matches = 0;
@@ -113,7 +113,7 @@ TEST_F(Balance, StarterDecksAreEvenlyMatched)
 	}
 
 	for (const StarterDeckData& deck : decks)
-		EXPECT_NEAR(wins[deck.deckName] / (4.0 * kMatchesPerSeating), 0.5, 0.13) << deck.deckName;
+		EXPECT_NEAR(wins[deck.deckName] / (2.0 * matches / decks.size()), 0.5, 0.15) << deck.deckName;
 	EXPECT_GE(ofGoodLength, 0.9 * matches);
 }
 

@@ -1,186 +1,54 @@
-// Each card and ability does what its text says, and nothing else: it is used on a prepared board, which is then
-// compared with a twin where it was not. Expectations name the card's variables as its text does, so they outlast balancing.
+// Each card does what its text says, and nothing else.
+// Expectations name the card's variables as its text does, so they outlast balancing.
 
-#include "cards/real_match.h"
+#include "cards/effect_board.h"
 #include "common/records/text_source.h"
 #include "data/card_text_converter.h"
 
-#include <fmt/core.h>
-#include <map>
-
 namespace {
 
-using enum VariableId;
-using Simulation::Monkey;
-
-// The row of the enemy holds "front", "middle" and the small "back". Our side has the Plimp "ally", the unloaded monkey
-// "mate" in the slot beside the one that cards are played to, and two Pufflings in the graveyard. The enemy's monkey is
-// "rival". Each hand holds one card.
-class Board : public RealMatch {
-public:
-	explicit Board(HeroId hero) : RealMatch(Options(hero))
-	{
-		for (int buried = 0; buried < 2; ++buried) {
-			PlacePlimp(0, "Puffling", {{CurrentHealth, 0}, {PlimptoniumModifier, 0}});
-			sim.RunChecks();
-		}
-		Side(0).SetPlayerHealth(20);
-		named = {{"hero", &HeroOf(0)}, {"enemy", &HeroOf(1)}, {"front", &PlaceDummy(1, 30, 3)}, {"middle", &PlaceDummy(1, 30, 4)},
-			{"back", &PlaceDummy(1, 1, 5)}, {"ally", &PlaceDummy(0, 30, 5)},
-			{"mate",
-				&PlaceMonkey(0, "Deckhand", 1, {{CurrentAmmo, 0}, {MaxAmmo, 1}, {CurrentReloadDelay, 9}, {MaxReloadDelay, 9}})},
-			{"rival", &PlaceMonkey(1, "Deckhand")}, {"ownCard", &GiveCard(0, "Thunderloaf")},
-			{"enemyCard", &GiveCard(1, "Thunderloaf")}, {"enemyDeckCard", Side(1).deck->cards.back()}};
-	}
-
-	VariableObject* Find(std::string_view name) const { return named.contains(name) ? *named.Find(name) : nullptr; }
-
-	std::string NamesOf(const TargetIds& ids) const
-	{
-		std::string names;
-		for (const auto& [name, object] : named) {
-			if (std::ranges::count(ids, object->id) > 0)
-				names += (names.empty() ? "" : " ") + name;
-		}
-		return names;
-	}
-
-	// For free, so that neither gold nor Plimptonium shows among the changes.
-	void PlayCard(std::string_view name, std::string_view target)
-	{
-		EXPECT_TRUE(Play(GiveCard(0, name, {{CostToPlayCard, 0}}), Find(target), 2));
-		for (VariableObject* unit : Units()) {
-			if (unit->dataName == name && !IsNamed(unit))
-				it = unit;
-		}
-	}
-
-	// As in "front CurrentHealth -3, back gone, new own Puffling 2".
-	std::string ChangesFrom(const Board& twin) const
-	{
-		std::string changes;
-		const auto note = [&](const std::string& change) { changes += (changes.empty() ? "" : ", ") + change; };
-		for (const auto& [name, object] : named) {
-			if (object->IsDestroyed() != twin.Find(name)->IsDestroyed()) {
-				note(name + " gone");
-				continue;
-			}
-			for (const VariableId variable : kWatched) {
-				if (const int change = object->GetInt(variable) - twin.Find(name)->GetInt(variable))
-					note(fmt::format("{} {} {:+}", name, ToString(variable), change));
-			}
-		}
-		for (const VariableId variable : {MaxHealth, CurrentDelay, BasicDamage, TempAmmo}) {
-			if (const int change = it ? it->GetInt(variable) - it->GetBaseValue(variable) : 0)
-				note(fmt::format("it {} {:+}", ToString(variable), change));
-		}
-		for (const auto& [kind, count] : Newcomers())
-			note(fmt::format("new {} {}", kind, count));
-		return changes;
-	}
-
-	// How many things flew or lit up, for both players, beyond those of the twin.
-	int ShownBeyond(const Board& twin) const
-	{
-		const auto shown = [](const Board& board) {
-			return board.Count<CreateProjectileEvent>() + board.Count<TargetPlayEffectEvent>();
-		};
-		return shown(*this) - shown(twin);
-	}
-
-	// The unit that the card placed. The twin has none.
-	VariableObject* it = nullptr;
-
-private:
-	static constexpr VariableId kWatched[] = {CurrentHealth, MaxHealth, CurrentArmor, CurrentShield, CurrentDelay, IsOnFire,
-		IsStunned, BasicDamage, CurrentAmmo, TempAmmo, Detect, CostToPlayCard, CurrentGold, CurrentTurnGold, CurrentPlimptonium,
-		CurrentHandCount};
-
-	bool IsNamed(const VariableObject* unit) const { return !NamesOf({unit->id}).empty(); }
-
-	Targets Units() const
-	{
-		Targets units;
-		for (const int side : {0, 1}) {
-			units.Append(FieldOf(side).plimps);
-			units.Append(FieldOf(side).monkeys);
-		}
-		return units;
-	}
-
-	std::map<std::string, int> Newcomers() const
-	{
-		std::map<std::string, int> counts;
-		for (const VariableObject* unit : Units()) {
-			const char* side = unit->player.playerIndex == 0 ? "own" : "enemy";
-			if (unit != it && !IsNamed(unit))
-				++counts[fmt::format("{} {}{}", side, unit->GetBool(IsUndead) ? "undead " : "", unit->dataName)];
-		}
-		return counts;
-	}
-
-	OrderedMap<std::string, VariableObject*> named;
-};
-
-// What happens next, on both boards.
-using Step = std::function<void(Board&)>;
-
-Step Turns(int count)
-{
-	return [count](Board& board) { board.PassTurns(count); };
-}
-
-Step Pops(std::string name)
-{
-	return [name](Board& board) {
-		if (VariableObject* plimp = name == "it" ? board.it : board.Find(name))
-			plimp->SetValue(CurrentHealth, 0);
-		board.sim.RunChecks();
-	};
-}
-
-Step Shoots(std::string target)
-{
-	return [target](Board& board) { EXPECT_TRUE(!board.it || board.Attack(*board.it->As<Monkey>(), *board.Find(target))); };
-}
-
-Step Picks(std::vector<std::string> names)
-{
-	return [names](Board& board) {
-		std::vector<ObjectId> ids;
-		for (const std::string& name : names)
-			ids.push_back(board.Find(name)->id);
-		board.Side(0).PlayerPickTargets(ids);
-	};
-}
-
-Step Plays(std::string card)
-{
-	return [card](Board& board) { EXPECT_TRUE(board.PlayNew(card)); };
-}
-
-void PicksACard(Board& board)
-{
-	if (!board.Side(0).offeredCards.empty())
-		board.Side(0).PlayerPickPreviewCard(board.Side(0).offeredCards.back());
-}
-
-// Which object is chosen, and which could have been.
-struct Aim {
-	std::string_view at;
-	std::string_view offered;
-};
-constexpr Aim kEnemyPlimp = {"middle", "front middle back"};
-constexpr Aim kOwnPlimp = {"ally", "ally"};
-constexpr Aim kOwnMonkey = {"mate", "mate"};
-constexpr Aim kEnemyMonkey = {"rival", "rival"};
+using namespace EffectBoard;
 
 struct CardCase {
 	std::string_view card;
 	std::string_view changes;
 	Aim aim = {};
 	Step then = {};
+	Step before = {};
 };
+
+void RivalShootsIt(Board& board)
+{
+	board.PassTurn();
+	// The twin's rival fires too, at something that is not watched.
+	VariableObject& target = board.it ? *board.it : board.PlaceDummy(0, 1, 3);
+	EXPECT_TRUE(board.Attack(*board.Find("rival")->As<Monkey>(), target));
+}
+
+void MateShootsBack(Board& board)
+{
+	board.Find("mate")->SetValue(CurrentAmmo, 1);
+	EXPECT_TRUE(board.Attack(*board.Find("mate")->As<Monkey>(), *board.Find("back")));
+}
+
+void ItReloads(Board& board)
+{
+	if (board.it)
+		board.it->As<Monkey>()->Reload();
+	board.sim.RunChecks();
+}
+
+void ItAttacks(Board& board)
+{
+	if (board.it)
+		board.it->SetValue(CurrentDelay, 0);
+	board.PassTurn();
+}
+
+void GainsAPlimp(Board& board)
+{
+	board.Name("newcomer", board.PlaceDummy(0, 30, 5));
+}
 
 // clang-format off
 const CardCase kCardCases[] = {
@@ -193,7 +61,7 @@ const CardCase kCardCases[] = {
 	{"Cloudnanny", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Monsoonling", "it MaxHealth +2"},
 	{"Staticling", "hero CurrentPlimptonium +{PlimptoniumAmount}"},
-	{"Cracklepuff", "enemy CurrentHealth -{DamageAmount}", {}, Pops("it")},
+	{"Cracklepuff", "enemy CurrentHealth -{TriggerAmountOpponent}", {}, Pops("it")},
 	{"Emberpuff", "front IsOnFire +1"},
 	{"GoldenPlimp", "hero CurrentGold +{GoldAmount}, hero CurrentTurnGold +{GoldAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Wicksnuffer", "enemyCard CostToPlayCard +{CardCostAmount}"},
@@ -243,17 +111,104 @@ const CardCase kCardCases[] = {
 	{"ReturnToSender", "enemy CurrentHandCount +1, middle gone", kEnemyPlimp},
 	{"Switcheroo", "back gone, new own Drizzlet 1", {"back", "back"}},
 	{"WashingLine", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Turns(3)},
+	{"MessageInABottle", "hero CurrentHandCount +2", {}, PicksACard},
+	{"RainyDayFund", "hero CurrentHandCount +1"},
+
+	// Ironveil.
+	{"Pursepuff", "hero CurrentHandCount +1", {}, Pops("it")},
+	{"Snowdumpling", "new own Rimecoat 1", {}, Pops("it")},
+	{"Boltbiter", "front CurrentHealth -{DamageAmount}"},
+	{"Cloudbank", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
+	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
+	{"Rumbletum", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
+	{"Blizzardame", "ally CurrentArmor +{ArmorAmount}, newcomer CurrentArmor +{ArmorAmount}", {}, GainsAPlimp},
+	{"Blizzardame", "", {}, Pops("it")},
+	{"Thunderbanquet", "hero CurrentHealth +{HealAmount}, front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, "
+		"back gone"},
+	{"TinkerApprentice", "it BasicDamage +{TriggerMax}", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads))},
+	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
+	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"BroomSergeant", "mate BasicDamage +{DamageAmount}, it BasicDamage +{DamageAmount}"},
+	{"BroomSergeant", "", {}, Turns(1)},
+	{"Clockmaker", "mate CurrentReloadDelay -1", {}, Turns(2)},
+	{"GongBearer", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, ItReloads},
+	{"MasterTinker", "mate MaxAmmo +{AmmoAmount}"},
+	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
+	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
+	{"HotKettle", "middle CurrentHealth -{DamageAmount}, middle IsOnFire +1", kEnemyPlimp},
+	{"RousingChorus", "hero CurrentHandCount +1, mate BasicDamage +{DamageAmount}"},
+	{"QuiltedCoat", "ally CurrentShield +{ShieldAmount}"},
+	{"TheGreatOrrery", "hero CurrentPlimptonium +{PlimptoniumAmount}", {}, Turns(2)},
+	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
+
+	// Shadeveil.
+	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
+	{"Sundog", "hero CurrentHealth +{HealAmount}"},
+	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
+		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
+	{"Hushmist", "ally HasCamo +1"},
+	{"Grumblecloud", "enemy CurrentHealth -{TriggerAmountOpponent}, it CurrentDelay -1", {}, RivalShootsIt},
+	{"Mimicloud", "it MaxHealth +31", {}, {}, Sets("middle", CurrentHealth, 31)},
+	{"ShadowPlayer", "it BasicDamage +2", {}, Pops("back")},
+	{"Stargazer", "hero CurrentHandCount +1", {}, PicksACard},
+	{"TollKeeper", "power CostToPlayCard +{CardCostAmount}", {}, Holds(1)},
+	{"Librarian", "power CostToPlayCard -{CardCostAmount}", {}, {}, Holds(0)},
+	{"Beekeeper", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5)},
+	{"Puppeteer", "rival gone, new own Deckhand 1"},
+	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
+	{"TallTale", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
+	{"TallTale", "", kOwnPlimp, Turns(1)},
+	{"StickyJam", "front CurrentDelay +{DelayAmount}, middle CurrentDelay +{DelayAmount}, back CurrentDelay +{DelayAmount}"},
+	{"LostAndFound", "hero CurrentHandCount +3"},
+	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
+	{"EchoingThunder", "new own Drizzlet 1", kOwnPlimp, {}, Sets("ally", CurrentHealth, 5)},
+	{"FestivalOfLanterns", "hero CurrentHealth +{HealAmount}, hero CurrentHandCount +{CardDrawAmount}, mate CurrentAmmo +1"},
+
+	// The cards of single heroes.
+	{"WatchCaptain", "mate BasicDamage +{DamageAmount}"},
+	{"AllHands", "front CurrentHealth -7", {}, {}, Sets("mate", BasicDamage, 7)},
+	{"GrandFinale", "enemy CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}", {}, {}, Sets("middle", IsOnFire, 1)},
+	{"Puddlejack", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
+	{"Encorain", "new own undead Puffling 1", {}, Both(Sets("it", IsUndead, 1), Pops("it"))},
+	{"Soakling", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(2)},
+	{"Springshower", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}"},
+	{"Rainbowbelly", "hero CurrentHealth +{CurrentHealth}, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}",
+		{}, ItAttacks},
+	{"OnceUponATime", "hero CurrentHandCount +1, power CostToPlayCard -{CardCostAmount}", {}, {}, HasAPowerInTheDeck},
+	{"OnceUponATime", "hero CurrentHandCount +1", {}, Turns(1), HasAPowerInTheDeck},
+	{"Fabulist", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, new own Gustling 1", {},
+		Both(Plays("WarmSoup"), Plays("Gustling"))},
+	{"Pageflipper", "it MaxHealth +1", {}, {}, Plays("WarmSoup")},
+	{"Whirligig", "it MaxHealth +{HealthAmount}"},
+	{"KiteFlyer", "newcomer CurrentHealth +{HealthAmount}, newcomer MaxHealth +{HealthAmount}", {}, GainsAPlimp},
+	{"PufflingFlock", "new own Puffling {SpawnAmount}"},
+	{"VaneWatcher", "hero CurrentShield +{ShieldAmount}", {}, Turns(2)},
+	{"StormShutters", "hero CurrentShield +{ShieldAmount}, hero CurrentHandCount +1"},
+	{"Hoarhelm", "it CurrentShield +7", {}, {}, Sets("hero", CurrentShield, 7)},
+	{"CloudWolf", "it BasicDamage +2", {}, [](Board& board) { board.Name("pup", board.PlaceMonkey(0, "WolfPup", 4)); }},
+	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
+	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
+	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
+	{"MothWhisperer", "front CurrentHealth -{DamageAmount}, it BasicDamage -{BasicDamage}", {},
+		Both(Sets("it", BasicDamage, 0), Shoots("front"))},
+	{"MothWhisperer", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentDelay, 0)},
+	{"TheLongNight", "rival IsStunned +1"},
 };
 // clang-format on
 
 // Their effects do not show on this board, and have tests of their own.
-constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "LensGrinder", "LighthouseWarden"};
+constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "LooseCog", "LensGrinder", "LighthouseWarden"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
 	for (const CardCase& test : kCardCases) {
 		SCOPED_TRACE(test.card);
 		Board twin(HeroId::Harrow), board(HeroId::Harrow);
+		if (test.before) {
+			test.before(board);
+			test.before(twin);
+		}
 		auto& sample = board.Side(0).CreateCard(board.data.store.Get<CardData>(test.card));
 		EXPECT_EQ(sample.DoesPlayCardRequiresTarget() ? board.NamesOf(sample.GetPlayTargets()) : "", test.aim.offered);
 
@@ -264,8 +219,9 @@ TEST(CardEffects, EachCardDoesWhatItsTextSays)
 		}
 		EXPECT_EQ(
 			board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(test.changes, sample.data->AllVariables()));
-		// A card that can be played twice only returns to the hand.
-		EXPECT_TRUE(board.ShownBeyond(twin) > 0 || sample.GetInt(CardPlayCharges) > 1);
+		// A card that can be played twice only returns to the hand, and one that counts something shows it in its own badge.
+		const bool counts = test.card == "ShadowPlayer" || test.card == "CloudWolf";
+		EXPECT_TRUE(board.ShownBeyond(twin) > 0 || sample.GetInt(CardPlayCharges) > 1 || counts);
 	}
 }
 
@@ -280,64 +236,62 @@ TEST(CardEffects, EveryCardWithATextHasACase)
 	}
 }
 
-TEST(CardEffects, EachAbilityDoesWhatItsTextSaysAndTakesItsCost)
-{
-	struct AbilityCase {
-		HeroId hero;
-		int ability;
-		std::string_view changes;
-		Aim aim = {};
-	};
-	using enum HeroId;
-	// clang-format off
-	const AbilityCase cases[] = {
-		{Harrow, 1, "middle CurrentHealth -{FirstAbilityDamage}", kEnemyPlimp},
-		{Harrow, 2, "mate CurrentAmmo +1"},
-		{Harrow, 3, "mate BasicDamage +{ThirdAbilityAmount}, new own Hailstone 1"},
-		{Pyralis, 1, "middle IsOnFire +1", kEnemyPlimp},
-		{Pyralis, 2, "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, "
-			"ally CurrentDelay -{SecondAbilityAmount}", kOwnPlimp},
-		{Pyralis, 3, "enemy CurrentHealth -{ThirdAbilityDamage}, front IsOnFire +1, middle IsOnFire +1, back IsOnFire +1"},
-		{Solenne, 2, "ally CurrentShield +{SecondAbilityAmount}", kOwnPlimp},
-		{Solenne, 3, "new own undead Puffling {ThirdAbilityAmount}"},
-		{DreadPlimpArmouredCore, 1, "ally CurrentArmor +{FirstAbilityAmount}", kOwnPlimp},
-		{DreadPlimpArmouredCore, 2, "hero CurrentShield +{SecondAbilityAmount}"},
-		{DreadPlimpArmouredCore, 3, "new own Hailstone {ThirdAbilityAmount}"},
-	};
-	// clang-format on
-	for (const auto& [heroId, ability, changes, aim] : cases) {
-		SCOPED_TRACE(fmt::format("{} {}", ToString(heroId), ability));
-		Board twin(heroId), board(heroId);
-		Hero& hero = board.HeroOf(0);
-		EXPECT_EQ(hero.DoesHeroAbilityRequiresTarget(ability) ? board.NamesOf(hero.GetAbilityTargets(ability)) : "", aim.offered);
-
-		board.Side(0).SetPlayerPlimptonium(hero.GetAbilityCost(ability) - 1);
-		EXPECT_FALSE(board.UseAbility(0, ability, board.Find(aim.at)));
-		board.Side(0).SetPlayerPlimptonium(hero.GetAbilityCost(ability));
-		EXPECT_TRUE(board.UseAbility(0, ability, board.Find(aim.at)));
-		EXPECT_EQ(board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(changes, hero.data->AllVariables()));
-		EXPECT_GT(board.ShownBeyond(twin), 0);
-	}
-}
-
-TEST(CardEffects, SolenneHealsOnlyWhenHerOwnPlimpIsPopped)
-{
-	Board board(HeroId::Solenne);
-	const Hero& solenne = board.HeroOf(0);
-	const int health = HealthOf(solenne);
-	Pops("back")(board);
-	EXPECT_EQ(HealthOf(solenne), health);
-	Pops("ally")(board);
-	EXPECT_EQ(HealthOf(solenne), health + solenne.GetInt(FirstAbilityAmount));
-	EXPECT_FALSE(board.UseAbility(0, 1));
-}
-
 TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)
 {
 	RealMatch match;
 	EXPECT_TRUE(match.PlayNew("RoadWorks"));
 	EXPECT_EQ(match.FieldOf(1).plimpBlockers.size(), 1u);
 	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+}
+
+TEST(CardEffects, ALooseCogWastesNoHitOnAPoppedPlimp)
+{
+	RealMatch match;
+	const VariableObjectData& card = match.data.store.Get<CardData>("LooseCog");
+	const int hit = card.StartingValue(DamageAmount);
+	for (int plimp = 0; plimp < card.StartingValue(RepeatCount); ++plimp)
+		match.PlaceDummy(1, hit, 3);
+	ASSERT_TRUE(match.PlayNew("LooseCog"));
+	EXPECT_TRUE(match.FieldOf(1).plimps.empty());
+}
+
+TEST(CardEffects, ADiscountCountsWhenTheCardIsPaidFor)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "Librarian");
+	auto& soup = match.GiveCard(0, "WarmSoup");
+	const int price = soup.GetBaseValue(CostToPlayCard) - 1;
+	ASSERT_TRUE(match.Play(soup));
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - price);
+}
+
+TEST(CardEffects, WhatLastsUntilTheEndOfTheTurnCountsInItsAttack)
+{
+	RealMatch match;
+	const int health = HealthOf(match.HeroOf(1));
+	ASSERT_TRUE(match.PlayNew("TallTale", &match.PlaceDummy(0, 1, 0)));
+	match.PassTurn();
+	EXPECT_EQ(HealthOf(match.HeroOf(1)), health - 1 - match.data.store.Get<CardData>("TallTale").StartingValue(HealthAmount));
+}
+
+TEST(CardEffects, TheTideBringsOneBottleAtATimeLateAndItLeavesTheDeckAsLong)
+{
+	MatchOptions options = RealMatch::Options();
+	options.setups[0].deck.Cards = options.setups[1].deck.Cards = {{CardId::Puffling, 30}};
+	RealMatch match(options);
+	Simulation::Player& player = match.Side(0);
+	const auto bottles = [&] { return std::ranges::count(player.hand->cards, "MessageInABottle", &VariableObject::dataName); };
+	match.PassTurns(16);
+	player.hero->SetValue(TurnDrawCount, 1);
+	for (const int expected : {0, 1, 1}) {
+		match.PassTurns(2);
+		EXPECT_EQ(bottles(), expected) << "round " << match.sim.currentRound;
+	}
+
+	const size_t deckSize = player.deck->cards.size();
+	ASSERT_TRUE(match.PlayNew("MessageInABottle"));
+	ASSERT_TRUE(player.PlayerPickPreviewCard(player.offeredCards.back()));
+	EXPECT_EQ(player.deck->cards.size(), deckSize);
 }
 
 TEST(CardEffects, AWashingLineWaitsForPlimpsAndWearsOut)

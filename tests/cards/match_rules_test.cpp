@@ -75,22 +75,51 @@ TEST(Bosses, AreShotAtAndFallOncePerPhase)
 	auto& cannon = match.PlaceMonkey(0, "Deckhand", 0, {{BasicDamage, 999}, {CurrentAmmo, 2}});
 
 	ASSERT_TRUE(match.Attack(cannon, boss));
-	EXPECT_EQ(HealthOf(boss), health);
+	EXPECT_EQ(HealthOf(boss), health / 2);
 	EXPECT_EQ(boss.GetInt(CurrentArmor), 1);
 	EXPECT_EQ(match.Events<BossPhaseChangeEvent>().at(1).phaseEffectIds, std::vector{IdOfChild("HardenedShell")});
 
 	match.Attack(cannon, boss);
 	EXPECT_TRUE(match.sim.matchEnded);
-	EXPECT_EQ(match.HeroOf(0).GetInt(PlayerScore), 2 * health);
+	EXPECT_EQ(match.HeroOf(0).GetInt(PlayerScore), health + health / 2);
+}
+
+TEST(Bosses, APhaseEffectWorksAsItsPhaseBegins)
+{
+	const std::tuple<const char*, VariableId, int> cases[] = {
+		{"HealToFull", CurrentHealth, 50}, {"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 3}};
+	for (const auto& [effect, variable, expected] : cases) {
+		for (const int phase : {2, 3}) {
+			RealMatch match(RealMatch::Options(HeroId::DreadPlimpBoardDestruction));
+			match.GiveChild(match.HeroOf(0), effect, {{TargetBossPhase, phase}});
+			match.Side(0).SetPlayerHealth(0);
+			match.sim.RunChecks();
+			EXPECT_EQ(match.HeroOf(0).GetInt(variable) == expected, phase == 2) << effect;
+		}
+	}
+}
+
+TEST(Bosses, AreUnaffectedByWhatIsMeantForPlimps)
+{
+	RealMatch match(RealMatch::Options(HeroId::DreadPlimpArmouredCore));
+	Hero& boss = match.HeroOf(0);
+	boss.SetValue(CurrentArmor, 1);
+	match.PassTurn();
+	for (const char* monkey : {"Lamplighter", "BellRinger", "Kettlesmith"})
+		EXPECT_TRUE(match.Attack(match.PlaceMonkey(1, monkey), boss));
+	EXPECT_FALSE(boss.GetBool(IsOnFire) || boss.GetBool(IsStunned));
+	EXPECT_EQ(boss.GetInt(CurrentArmor), 1);
+	EXPECT_TRUE(match.GiveCard(1, "PinPrick").GetPlayTargets().empty());
 }
 
 TEST(Bosses, TheAIPlaysBothSidesOfABattleToItsEnd)
 {
 	const AllData& all = GameData::Shipped().All();
-	for (const StarterDeckData& deck : all.deckData.defaultDecks) {
+	size_t battles = 0;
+	for (const auto& [bossId, deck] : all.bossBattleData.possibleBosses) {
 		MatchOptions options = WithEffects(GameType::BossBattle, "BossScore", "HardenedShell");
-		options.setups[0].deck = MakeCopy(deck);
-		options.setups[1].deck = MakeCopy(all.bossBattleData.possibleBosses.at(0).deck);
+		options.setups[0].deck = MakeCopy(all.deckData.defaultDecks[battles++ % all.deckData.defaultDecks.size()]);
+		options.setups[1].deck = MakeCopy(deck);
 		options.setups[0].isAIControlled = options.setups[1].isAIControlled = true;
 		options.heroVariables.clear();
 		TestMatch match("{}", options, GameData::Shipped());
@@ -98,6 +127,20 @@ TEST(Bosses, TheAIPlaysBothSidesOfABattleToItsEnd)
 		EXPECT_TRUE(match.sim.matchEnded);
 		EXPECT_GT(match.HeroOf(0).GetInt(PlayerScore), 0) << deck.deckName;
 	}
+}
+
+TEST(MatchEffects, ChangeOnlyTheirOwnSide)
+{
+	RealMatch match(WithEffects(GameType::DailyChallenge, "WellOiled", "ThickAir"));
+	for (const int side : {0, 1}) {
+		const auto& monkey = match.PlaceMonkey(side, "Deckhand");
+		EXPECT_EQ(monkey.GetInt(BasicDamage) - monkey.GetBaseValue(BasicDamage), side == 0 ? 1 : 0);
+		EXPECT_EQ(HealthOf(match.PlaceDummy(side, 5, 3)), side == 1 ? 6 : 5);
+	}
+
+	RealMatch early(WithEffects(GameType::DailyChallenge, "EarlyPost", "Payday"));
+	early.PassTurns(2);
+	EXPECT_EQ(early.Side(0).hand->cards.size(), 2u);
 }
 
 TEST(MatchEffects, PaydayBringsGoldAndABountyCanBeClaimed)

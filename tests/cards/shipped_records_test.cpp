@@ -98,8 +98,9 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 	const DataStore& store = GameData::Shipped().store;
 	for (const HeroData* hero : store.All<HeroData>()) {
 		const HeroArtData& art = *hero->heroArtData;
-		for (const std::string& key : {art.heroName, art.heroDescription, art.firstAbilityTitle, art.firstAbilityDescription,
-				 art.secondAbilityTitle, art.secondAbilityDescription, art.thirdAbilityTitle, art.thirdAbilityDescription})
+		const std::string keys[] = {art.heroName, art.heroDescription, art.firstAbilityTitle, art.firstAbilityDescription,
+			art.secondAbilityTitle, art.secondAbilityDescription, art.thirdAbilityTitle, art.thirdAbilityDescription};
+		for (const std::string& key : std::span(keys).first(2 + 2 * hero->StartingValue(VariableId::AbilityCount)))
 			ExpectTemplate(key, hero->AllVariables());
 	}
 	for (const MapData* map : store.All<MapData>()) {
@@ -180,10 +181,12 @@ TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
 		expectPicture(*art, art->figure);
 	for (const BlockerArtData* art : store.All<BlockerArtData>())
 		expectPicture(*art, art->figure);
-	for (const HeroArtData* art : store.All<HeroArtData>()) {
-		for (const SpriteReference& picture :
-			{art->figure, art->heroPortrait, art->firstAbilityIcon, art->secondAbilityIcon, art->thirdAbilityIcon})
-			expectPicture(*art, picture);
+	for (const HeroData* hero : store.All<HeroData>()) {
+		const HeroArtData& art = *hero->heroArtData;
+		const SpriteReference pictures[] = {
+			art.figure, art.heroPortrait, art.firstAbilityIcon, art.secondAbilityIcon, art.thirdAbilityIcon};
+		for (const SpriteReference& picture : std::span(pictures).first(2 + hero->StartingValue(VariableId::AbilityCount)))
+			expectPicture(art, picture);
 	}
 	for (const InfoObjectData* info : store.All<InfoObjectData>())
 		expectPicture(*info, info->icon);

@@ -1,0 +1,89 @@
+// The AI, on the shipped weights, in positions where a player would laugh at a wrong move. benchmarks/ai.cpp counts such
+// moves in whole matches.
+
+#include "cards/real_match.h"
+#include "simulation/ai/ai_player.h"
+
+namespace {
+
+using enum VariableId;
+using enum HeroId;
+
+// Side 0's turn, to its end.
+void LetTheAIMove(RealMatch& match)
+{
+	AIDude ai(match.Side(0), false, 1);
+	match.Side(0).CompileAndSendAvailableActions();
+	ai.StartTurn();
+	while (match.Side(0).isActive && !match.sim.matchEnded) {
+		++match.services.now;
+		ai.Update();
+	}
+}
+
+TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
+{
+	struct Case {
+		HeroId hero;
+		std::vector<const char*> hand;
+		int gold, plimptonium;
+		// Our one Plimp has 6 health.
+		int delay, enemyHealth;
+	};
+	// clang-format off
+	const Case cases[] = {
+		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 13},
+		{Harrow, {"SunThroughGlass"},       5, 0, 0, 10},
+		{Harrow, {"FairWind"},              5, 0, 1, 6},
+		{Harrow, {"Tailwinder"},            5, 0, 1, 6},
+		{Harrow, {"TallTale"},              5, 0, 0, 11},
+		{Pyralis, {},                       5, 7, 1, 7},
+		{Nocturna, {},                      5, 10, 1, 6},
+		{Fernwald, {},                      5, 10, 0, 12},
+	};
+	// clang-format on
+	for (const Case& test : cases) {
+		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());
+		RealMatch match(RealMatch::Options(test.hero));
+		match.Side(1).SetPlayerHealth(test.enemyHealth);
+		match.PlaceDummy(0, 6, test.delay + 1);
+		match.PlaceDummy(1, 30, 9);
+		match.PassTurns(2);
+		for (const char* card : test.hand)
+			match.GiveCard(0, card);
+		match.GiveCard(0, "GateWarden");
+		match.Side(0).SetPlayerGold(test.gold);
+		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		LetTheAIMove(match);
+		EXPECT_TRUE(match.HeroOf(1).IsDead());
+	}
+}
+
+TEST(AIWeights, ItPopsACracklepuffUnlessThatWouldBeItsEnd)
+{
+	for (const int health : {3, 20}) {
+		RealMatch match;
+		match.Side(0).SetPlayerHealth(health);
+		const auto& cracklepuff = match.PlacePlimp(1, "Cracklepuff");
+		match.PlaceDummy(1, 1, 3);
+		match.PlaceMonkey(0, "AnchorHauler");
+		for (const char* power : {"PinPrick", "PepperCloud", "HatpinVolley", "HotKettle"})
+			match.GiveCard(0, power);
+		LetTheAIMove(match);
+		EXPECT_EQ(cracklepuff.IsAlive(), health == 3);
+		EXPECT_FALSE(match.HeroOf(0).IsDead());
+	}
+}
+
+TEST(AIWeights, ItSpendsTheLuckyPennyOnlyOnWhatItThenPlays)
+{
+	for (const auto& [card, isWanted] : {std::pair{"Fogling", true}, {"Doldrum", false}, {"KiteCourier", false}}) {
+		RealMatch match;
+		match.GiveCard(0, "LuckyPenny");
+		match.Side(0).SetPlayerGold(match.GiveCard(0, card).GetInt(CostToPlayCard) - 1);
+		LetTheAIMove(match);
+		EXPECT_EQ(match.Side(0).hand->cards.size(), isWanted ? 0u : 2u) << card;
+	}
+}
+
+} // namespace
