@@ -113,10 +113,10 @@ def crooked_rooftops(svg, rng):
 
 
 def dreadplimp_arena(svg, rng):
-    scenery.sky(svg, [(40, "#bfe6d2"), (330, "#6f8fb4")])
-    radii = (250, 340, 440, 550, 670, 800, 940, 1090)
+    scenery.sky(svg, [(-30, "#e6f5d8"), (220, "#7fb4b8")])
+    radii = (240, 330, 430, 540, 660, 790, 930, 1080, 1240)
     for i, radius in enumerate(radii):
-        storm.cloud_ring(svg, rng, radius, "#c6ead8", mix("#6674a8", "#171236", (i / (len(radii) - 1)) ** 0.65))
+        storm.cloud_ring(svg, rng, radius, "#c6ead8", mix("#7f94bc", "#171236", (i / (len(radii) - 1)) ** 0.7))
     storm.winds(svg, rng, "#c6ead8", 30)
     for bolt in ((150, 20, 0.9, 1), (1150, -10, 1.0, -1), (-130, 190, 1.3, -1), (1440, 230, 1.2, 1), (820, -150, 0.7, 1)):
         storm.lightning(svg, *bolt)

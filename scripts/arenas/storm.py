@@ -4,20 +4,20 @@ import math
 
 from drawing import BOTTOM, INK, LEFT, RIGHT, TOP, line, mix, number, pair, polygon
 
-EYE = (640, 150)
+EYE = (640, 30)
 
 
 def cloud_ring(svg, rng, radius, rim, colour):
     """One turn of the wall: all that lies outside a ring of billows. Larger rings are nearer, and sink lower."""
-    count, start = int(10 + radius / 45), rng.uniform(0, math.tau)
-    angles = [start + math.tau * (i + rng.uniform(-0.25, 0.25)) / count for i in range(count)]
-    points = [(EYE[0] + radius * math.cos(a), EYE[1] + radius * (0.2 + 0.52 * math.sin(a) - 0.07 * math.cos(a))) for a in angles]
+    count, start = int(10 + radius / 32), rng.uniform(0, math.tau)
+    angles = [start + math.tau * (i + rng.uniform(-0.33, 0.33)) / count for i in range(count)]
+    points = [(EYE[0] + radius * math.cos(a), EYE[1] + radius * (0.26 + 0.5 * math.sin(a) - 0.07 * math.cos(a))) for a in angles]
     hole = f"M{pair(points[0])}"
     for first, second in zip(points, points[1:] + points[:1]):
         bulge = number(math.dist(first, second) * 0.62)
         hole += f"A{bulge} {bulge} 0 0 0 {pair(second)}"
     wall = polygon([(LEFT, TOP), (RIGHT, TOP), (RIGHT, BOTTOM), (LEFT, BOTTOM)]) + hole + "Z"
-    svg.fill(wall, mix(colour, rim, 0.28), fill_rule="evenodd")
+    svg.fill(wall, mix(colour, rim, 0.17), fill_rule="evenodd")
     svg.fill(wall, colour, fill_rule="evenodd", transform=f"translate({pair(EYE)}) scale(1.014) translate({-EYE[0]} {-EYE[1]})")
 
 
@@ -25,7 +25,7 @@ def winds(svg, rng, colour, count):
     for _ in range(count):
         radius, start = rng.uniform(520, 1050), rng.uniform(0, math.tau)
         angles = (start + i * 0.04 for i in range(9))
-        points = [(EYE[0] + radius * math.cos(a), EYE[1] + radius * (0.2 + 0.52 * math.sin(a))) for a in angles]
+        points = [(EYE[0] + radius * math.cos(a), EYE[1] + radius * (0.26 + 0.5 * math.sin(a))) for a in angles]
         svg.stroke(line(points), colour, 2.5, stroke_opacity=0.2)
 
 
