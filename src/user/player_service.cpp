@@ -13,8 +13,35 @@ namespace User {
 namespace {
 
 constexpr TimeSpan kSaveInterval = 500ms;
-constexpr TimeSpan kLongestPauseAfterFailedSave = 30s;
+constexpr TimeSpan kLongestPauseAfterFailure = 30s;
 constexpr int kServerSignInFailed = 9;
+
+// Keeps the next attempt waiting after a failure, twice as long after each.
+class RetryPause {
+public:
+	bool IsOver() const { return Clock::RealTimeSpan() >= end; }
+
+	void Note(bool succeeded)
+	{
+		length = succeeded ? kSaveInterval : std::min(length * 2, kLongestPauseAfterFailure);
+		end = succeeded ? TimeSpan() : Clock::RealTimeSpan() + length;
+	}
+
+private:
+	TimeSpan length = kSaveInterval;
+	TimeSpan end = {};
+};
+
+// Unlike SyncNow(false), it also fails.
+Task<> SyncOrLeavePending(ZuvPlayer& player)
+{
+	try {
+		co_await player.SyncNow(true);
+	} catch (const Vessa::InternetException&) {
+		player.Sync();
+		throw;
+	}
+}
 
 void InitializeOrvel(Ref<PlayerService> service)
 {
@@ -99,8 +126,9 @@ Task<> PlayerService::SignInAsServer(std::shared_ptr<ZuvPlayer> player)
 
 Task<> PlayerService::SaveRoutine()
 {
-	TimeSpan pauseAfterFailure = kSaveInterval;
-	TimeSpan nextSave = {};
+	RetryPause saves;
+	RetryPause syncs;
+	std::optional<Task<>> sync;
 	while (Exists()) {
 		co_await Delay(kSaveInterval);
 		co_await EndOfFrame();
@@ -108,16 +136,22 @@ Task<> PlayerService::SaveRoutine()
 		if (!player)
 			continue;
 
-		if (player->IsPendingSave && Clock::RealTimeSpan() >= nextSave) {
+		if (player->IsPendingSave && saves.IsOver()) {
 			player->SaveNow();
-			const bool failed = player->IsPendingSave;
-			pauseAfterFailure = failed ? std::min(pauseAfterFailure * 2, kLongestPauseAfterFailedSave) : kSaveInterval;
-			nextSave = failed ? Clock::RealTimeSpan() + pauseAfterFailure : TimeSpan();
+			saves.Note(!player->IsPendingSave);
+		}
+
+		// One at a time, or those that gather behind a slow service would all be let loose when it answers.
+		if (sync && sync->IsDone()) {
+			syncs.Note(sync->Succeeded());
+			sync.reset();
 		}
 
 		// What a sync sends is the file, so it waits for a write that is still to succeed.
-		if (player->IsPendingSync && !player->IsPendingSave)
-			player->SyncNow(false).IgnoreFailure();
+		if (!sync && player->IsPendingSync && !player->IsPendingSave && syncs.IsOver()) {
+			sync = SyncOrLeavePending(*player);
+			sync->IgnoreFailure();
+		}
 	}
 }
 

@@ -30,14 +30,6 @@ class PlayerXPManager;
 // unloaded stays safe to use, and nothing that is done to it reaches a file, the cloud or the wallet caches.
 class ZuvPlayer : public Vessa::Client::Player<PlayerSaveData> {
 public:
-	// The bank's items are these, followed by the name of an id or the number of a level.
-	static constexpr const char* CardPurchasePrefix = "Card_";
-	static constexpr const char* CardCraftPrefix = "CraftCard_";
-	static constexpr const char* CurrencyPurchasePrefix = "Currency_";
-	static constexpr const char* HeroPurchasePrefix = "Hero_";
-	static constexpr const char* LevelPurchasePrefix = "Level_";
-	static std::string HeroLevelPurchasePrefix(HeroId hero) { return "Level" + ToString(hero) + '_'; }
-
 	// Makes the managers, which are null until then. A second call changes nothing.
 	void Setup();
 	bool IsSetUp() const { return PlayerCurrencyManager != nullptr; }
@@ -91,12 +83,19 @@ public:
 	std::optional<int> TryGetCardCount(CardId card) const;
 	bool IsHeroUnlocked(HeroId hero) const;
 
-	// Wallets. The refreshes log their failures and never fail.
+	// Wallets
 
+	// These log their failures and never fail.
 	Task<> RefreshWalletCaches();
 	Task<> RefreshStatsAndXp(GameType gameType);
 
-	// Each wallet given replaces its manager's copy.
+	// What becomes of the copy of a wallet that the bank's reply lacks.
+	enum class IfAbsent { Keep, Empty };
+
+	// Reads these wallets from the bank, and fails as the request does. A late reply never undoes what a newer one has brought.
+	Task<> FetchWallets(Vessa::Texts names, IfAbsent ifAbsent);
+
+	// For the balances in the reply to a purchase or a claim. Each wallet given replaces its manager's copy.
 	void UpdateWalletCaches(const Vessa::Wallets& newBalances);
 
 	// Without a reply, every wallet is read anew.
@@ -121,7 +120,7 @@ public:
 
 	// Purchases
 
-	// Requests go out one at a time. Never fails: the result has the reason.
+	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason.
 	Task<VessaPurchaseResult> TryPurchaseProduct(std::string productID, int quantity, Vessa::MaybeText referenceCode = {});
 
 	// What the catalogue lists for the product beyond the rewards given.
@@ -200,16 +199,25 @@ private:
 		std::optional<Vessa::BankPurchaseModel> response;
 	};
 
+	// When a wallet's copy was last replaced, counted in walletMoments: by a read that was sent then, and by a change heard of
+	// then.
+	struct WalletHistory {
+		int64_t read = 0;
+		int64_t changed = 0;
+	};
+
 	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(std::string productID, int quantity, Vessa::MaybeText referenceCode);
 	Task<> SpendCurrencyAnalytics(std::string productId, int quantity);
 	Task<> AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending);
 	void ChangeCampaign(CampaignId campaign, const std::function<void(AdventureSaveData&)>& change);
 
-	Task<> FetchWallets(Vessa::Texts names);
+	void RouteWallets(const Vessa::Wallets& wallets);
 	bool ReadWalletCache(const std::string& key, const ValueType& type, void* value);
 	void WriteWalletCache(const std::string& key, const ValueType& type, const void* value);
 
 	std::shared_ptr<StorageManager> walletCacheStorage;
+	OrderedMap<std::string, WalletHistory> walletHistories;
+	int64_t walletMoments = 0;
 	Task<> bankItemPurchaseTask;
 	Task<> changeOfPaceFeatTask;
 	Task<> noAdditivesNecessaryTask;

@@ -1,6 +1,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
+#include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
 #include "settings/remote/bank_data.h"
 #include "user/request_handler.h"
@@ -59,16 +60,11 @@ Reason ReasonForFailure(std::exception_ptr failure, const std::string& productID
 	}
 }
 
-int Saturated(int64_t amount)
-{
-	return static_cast<int>(std::clamp<int64_t>(amount, INT32_MIN, INT32_MAX));
-}
-
 void GainCurrencyAnalytics(const std::string& productId, const Vessa::Wallets& rewards)
 {
 	for (const auto& [wallet, items] : rewards) {
 		for (const auto& [item, count] : items)
-			AnalyticsManager::GainCurrency(productId, item, wallet, Saturated(count));
+			AnalyticsManager::GainCurrency(productId, item, wallet, Saturate<int>(count));
 	}
 }
 
@@ -148,7 +144,7 @@ Task<> ZuvPlayer::SpendCurrencyAnalytics(std::string productId, int quantity)
 		for (const auto& [currency, unitCost] : part.cost) {
 			if (unitCost <= 0)
 				continue;
-			AnalyticsManager::SpendCurrency(productId, currency, Saturated(int64_t{quantity} * unitCost), true,
+			AnalyticsManager::SpendCurrency(productId, currency, Saturate<int>(int64_t{quantity} * unitCost), true,
 				PlayerCurrencyManager->GetCurrency(currency), quantity, unitCost);
 		}
 	}

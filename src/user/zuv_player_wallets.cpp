@@ -43,13 +43,6 @@ Vessa::Texts WalletsChangedBy(GameType gameType)
 	}
 }
 
-// The id comes from the service, and must not lead out of the folder.
-std::string WalletCacheFolder(std::string playerId)
-{
-	std::ranges::replace(playerId, '/', '_');
-	return "WalletCache_" + playerId;
-}
-
 // On the file worker: waiting for the disk once for each wallet would hold up several frames.
 Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 {
@@ -66,7 +59,8 @@ Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 Task<> ZuvPlayer::RefreshWalletCaches()
 {
 	try {
-		co_await FetchWallets(AllWallets());
+		co_await FetchWallets(AllWallets(), IfAbsent::Keep);
+		SaveAndSync();
 	} catch (...) {
 		if (!IsDeactivated())
 			QMDebug::LogErrorFormat("Failed refreshing wallet caches! {}", FullTextOf(std::current_exception()));
@@ -77,7 +71,8 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 {
 	const Vessa::Texts wallets = WalletsChangedBy(gameType);
 	try {
-		co_await FetchWallets(wallets);
+		co_await FetchWallets(wallets, IfAbsent::Keep);
+		SaveAndSync();
 	} catch (...) {
 		if (IsDeactivated())
 			co_return;
@@ -88,20 +83,46 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 	}
 }
 
-Task<> ZuvPlayer::FetchWallets(Vessa::Texts names)
+Task<> ZuvPlayer::FetchWallets(Vessa::Texts names, IfAbsent ifAbsent)
 {
-	if (!IsDeactivated())
-		UpdateWalletCaches((co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances);
+	while (!names.empty() && !IsDeactivated()) {
+		const int64_t sent = ++walletMoments;
+		Vessa::Wallets reply = (co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances;
+
+		Vessa::Wallets current;
+		for (const std::string& name : std::exchange(names, {})) {
+			WalletHistory& history = walletHistories[name];
+			if (history.read > sent)
+				continue;
+
+			// Nothing tells whether the bank made that change before this reading or after it.
+			if (history.changed > sent) {
+				names.push_back(name);
+			} else if (reply.contains(name) || ifAbsent == IfAbsent::Empty) {
+				current[name] = std::move(reply[name]);
+				history.read = sent;
+			}
+		}
+		RouteWallets(current);
+	}
 }
 
 void ZuvPlayer::UpdateWalletCaches(const Vessa::Wallets& newBalances)
 {
-	if (IsDeactivated() || !IsSetUp())
+	for (const auto& [name, wallet] : newBalances)
+		walletHistories[name].changed = ++walletMoments;
+	RouteWallets(newBalances);
+	SaveAndSync();
+}
+
+void ZuvPlayer::RouteWallets(const Vessa::Wallets& wallets)
+{
+	if (!IsSetUp())
 		return;
 
 	const auto route = [&](auto&... managers) {
 		const auto routeTo = [&](auto& manager) {
-			if (const Vessa::Wallet* wallet = newBalances.Find(manager.walletName))
+			if (const Vessa::Wallet* wallet = wallets.Find(manager.walletName))
 				manager.SetCache(*wallet);
 		};
 		(routeTo(*managers), ...);
@@ -111,7 +132,6 @@ void ZuvPlayer::UpdateWalletCaches(const Vessa::Wallets& newBalances)
 	route(PlayerCurrencyManager, PlayerCosmeticManager, PlayerCardManager, PlayerHeroManager, PlayerXPManager,
 		PlayerAdventureManager, PlayerMiscManager, PlayerStatsManager, PlayerRankSeasonManager, PlayerMedalManager,
 		PlayerDailyChallengeManager);
-	SaveAndSync();
 }
 
 Task<> ZuvPlayer::UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> response)
@@ -125,7 +145,7 @@ Task<> ZuvPlayer::UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> res
 StorageManager& ZuvPlayer::WalletCacheStorage()
 {
 	if (!walletCacheStorage)
-		walletCacheStorage = std::make_shared<StorageManager>(WalletCacheFolder(ID()), QMApplication::PersistentStorage());
+		walletCacheStorage = std::make_shared<StorageManager>("WalletCache_" + ID(), QMApplication::PersistentStorage());
 	return *walletCacheStorage;
 }
 

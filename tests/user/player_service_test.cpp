@@ -17,6 +17,7 @@ namespace {
 
 using namespace Vessa::Client;
 
+constexpr const char* kDownload = "storage/load";
 constexpr const char* kUpload = "storage/save/buffer";
 constexpr const char* kFileName = User::PlayerService::PLAYER_SAVE_FILE_NAME;
 
@@ -120,6 +121,36 @@ TEST_F(Saving, ASyncOutlastsALostConnectionAndARestart)
 	EXPECT_EQ(GamesInCloud(), 2);
 }
 
+TEST_F(Saving, AFailedSyncIsTriedAgainAtGrowingIntervals)
+{
+	int games = 0;
+	for (const char* failure : {"ERR_API_IS_NOT_AVAILABLE", "ERR_SESSION_INVALID"}) {
+		wire->calls.clear();
+		wire->Refuse(kDownload, failure);
+		Play(++games);
+		StepFor(2min, 100ms);
+		EXPECT_LT(wire->CountOf(kDownload), 12) << failure;
+
+		wire->Mend();
+		StepFor(35s, 100ms);
+		EXPECT_EQ(GamesInCloud(), games) << failure;
+	}
+}
+
+TEST_F(Saving, ChangesBehindASlowSyncShareTheNextOne)
+{
+	wire->calls.clear();
+	wire->Hold(kDownload);
+	for (int games = 1; games <= 10; ++games) {
+		Play(games);
+		StepFor(1s);
+	}
+	wire->Release();
+	StepFor(5s);
+	EXPECT_EQ(wire->CountOf(kDownload), 2);
+	EXPECT_EQ(GamesInCloud(), 10);
+}
+
 TEST_F(Saving, EveryWayOutWritesWhatIsPendingAtOnce)
 {
 	const std::function<void()> ways[] = {[] { SceneLoop::NotifyFocus(false); }, [] { SceneLoop::NotifyPause(true); },
@@ -156,7 +187,7 @@ TEST_F(Saving, ProgressSurvivesALogOutAtAnyMoment)
 	const TestAccount first = account;
 	const TestAccount second = SignUp("Second");
 	int games = 0;
-	for (const char* held : {"storage/load", kUpload, "user/online/singleSession", "nothing"}) {
+	for (const char* held : {kDownload, kUpload, "user/online/singleSession", "nothing"}) {
 		for (const TimeSpan wait : {0s, 1s}) {
 			wire->Hold(held);
 			Play(++games);

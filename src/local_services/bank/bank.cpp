@@ -5,6 +5,7 @@
 #include "local_services/economy/content.h"
 #include "local_services/economy/economy.h"
 #include "local_services/routes.h"
+#include "settings/remote/bank_catalogue.h"
 
 namespace Local {
 namespace {

@@ -10,7 +10,6 @@ namespace {
 using namespace WalletKeys;
 
 constexpr std::string_view kCosmeticPrefix = "Cosmetic_";
-constexpr std::string_view kContainerWallets[] = {"BankCards", "BankHeroes", kProductsWallet, "BankIAPS", "_BankItems"};
 
 Wallets Just(const char* wallet, const std::string& item, int64_t amount = 1)
 {
@@ -179,11 +178,6 @@ void AddTo(Wallets& sum, const Wallets& more)
 		for (const auto& [item, amount] : items)
 			sum[wallet][item] += amount;
 	}
-}
-
-bool IsContainerWallet(std::string_view wallet)
-{
-	return std::ranges::count(kContainerWallets, wallet) > 0;
 }
 
 std::string ProductIdOf(std::string_view wallet, std::string_view item)

@@ -84,10 +84,6 @@ struct Prices {
 
 void AddTo(Wallets& sum, const Wallets& more);
 
-// In a reward, the items of a container wallet are products. This is one of them.
-constexpr const char* kProductsWallet = "BankPurchaseItem";
-bool IsContainerWallet(std::string_view wallet);
-
 // The id of the product that is this card, hero or cosmetic. Empty for an item of another wallet.
 std::string ProductIdOf(std::string_view wallet, std::string_view item);
 

@@ -3,6 +3,7 @@
 #include "local_services/economy/content_checker.h"
 #include "local_services/economy/content_checks.h"
 #include "local_services/economy/rewards.h"
+#include "settings/remote/bank_catalogue.h"
 
 namespace Local {
 namespace {

@@ -1,6 +1,7 @@
 #include "local_services/economy/rewards.h"
 
 #include "common/basics/strings.h"
+#include "settings/remote/bank_catalogue.h"
 
 #include <fmt/core.h>
 

@@ -66,7 +66,7 @@ Task<> CardPackSlot::Fill(CardPackItem newItem)
 	if (!item.overPurchased || !Exists())
 		co_return;
 
-	const int32_t tokens = co_await BankData::GetProductOverUTReward(ZuvPlayer::CardPurchasePrefix + ToString(item.card->DataId));
+	const int32_t tokens = co_await BankData::GetProductOverUTReward(ProductIds::Card(item.card->DataId));
 	if (Exists())
 		overTokenCount->SetText(LocalizationManager::Instance().FormatInt(tokens));
 }

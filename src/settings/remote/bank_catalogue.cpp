@@ -1,16 +1,16 @@
 #include "settings/remote/bank_catalogue.h"
 
 #include "data/all_data.h"
+#include "data/wallet_keys.h"
 #include "settings/json_nulls.h"
 
 #include <fmt/core.h>
 
 namespace {
 
-constexpr std::string_view kCurrencies = "Currencies";
-constexpr std::string_view kLevels = "Levels";
-constexpr std::string_view kDuziviRudid = "DuziviRudid";
-constexpr std::string_view kUniversalToken = "UniversalToken";
+using namespace WalletKeys;
+
+constexpr std::string_view kContainerWallets[] = {"BankCards", "BankHeroes", kProductsWallet, "BankIAPS", "_BankItems"};
 
 const BankItem& ItemOrEmpty(const VessaBankData& catalogue, std::string_view productId)
 {
@@ -80,14 +80,19 @@ std::string ProductIds::HeroLevel(HeroId hero, int level)
 	return fmt::format("Level{}_{}", ToString(hero), level);
 }
 
+bool IsContainerWallet(std::string_view wallet)
+{
+	return std::ranges::count(kContainerWallets, wallet) > 0;
+}
+
 bool BankItem::Reward::IsCardReward() const
 {
-	return Gives(*this, "Cards", ProductIds::kCardPrefix);
+	return Gives(*this, kCards, ProductIds::kCardPrefix);
 }
 
 bool BankItem::Reward::IsHeroReward() const
 {
-	return Gives(*this, "Heroes", ProductIds::kHeroPrefix);
+	return Gives(*this, kHeroes, ProductIds::kHeroPrefix);
 }
 
 bool BankItem::Reward::IsLevelReward() const
@@ -149,12 +154,12 @@ int32_t VessaBankData::GetDeckSlotMMCost() const
 
 int32_t VessaBankData::GetPlayerLevelXpCost(int level) const
 {
-	return PriceIn(GetProductCost(ProductIds::PlayerLevel(level)), kLevels, "XP");
+	return PriceIn(GetProductCost(ProductIds::PlayerLevel(level)), kLevels, kPlayerXp);
 }
 
 int32_t VessaBankData::GetHeroLevelXpCost(HeroId hero, int level) const
 {
-	return PriceIn(GetProductCost(ProductIds::HeroLevel(hero, level)), kLevels, ToString(hero) + "_XP");
+	return PriceIn(GetProductCost(ProductIds::HeroLevel(hero, level)), kLevels, HeroXp(hero));
 }
 
 std::vector<CraftingCost> VessaBankData::GetCardCraftingCost(CardId card) const

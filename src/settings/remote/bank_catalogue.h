@@ -22,6 +22,10 @@ std::string HeroLevel(HeroId hero, int level);
 
 } // namespace ProductIds
 
+// In a reward, the items of a container wallet are products. This is one of them.
+constexpr const char* kProductsWallet = "BankPurchaseItem";
+bool IsContainerWallet(std::string_view wallet);
+
 // A product of the bank.
 struct BankItem {
 	struct Cost {

@@ -43,7 +43,12 @@ Task<> PlayerQuestsManager::RefreshCache()
 Task<> PlayerQuestsManager::Fetch()
 {
 	const auto owner = player.Shared();
+	const int64_t updatesBefore = updates;
 	const Orvel::GetQuestsResponse reply = co_await Orvel::QUESTS_Get(player);
+
+	// A late reply would bring back a quest that was claimed or rerolled meanwhile.
+	if (updates != updatesBefore)
+		co_return;
 	isValidCache = reply.Success();
 	if (isValidCache)
 		cachedActiveQuests = reply.PlayerQuests;
@@ -57,6 +62,11 @@ Task<bool> PlayerQuestsManager::TryRefreshCache()
 	} catch (const Vessa::InternetException&) {
 		if (!player.IsDeactivated())
 			QMDebug::LogError("Failed refreshing quests cache! " + GetTypeAndMessage(std::current_exception()));
+		isValidCache = false;
+	} catch (const Vessa::InvalidOperationException&) {
+		// A log-out refuses the requests that were still waiting for their turn.
+		if (!player.IsDeactivated())
+			throw;
 		isValidCache = false;
 	}
 	co_return isValidCache;
@@ -93,6 +103,7 @@ std::vector<ProgressedQuest> PlayerQuestsManager::UpdateQuestProgress()
 
 void PlayerQuestsManager::UpdateCachedActiveQuests(std::optional<Orvel::ActiveQuests> activeQuests)
 {
+	++updates;
 	isValidCache = activeQuests.has_value();
 	cachedActiveQuests = std::move(activeQuests);
 }

@@ -59,6 +59,9 @@ private:
 	std::optional<Orvel::ActiveQuests> cachedActiveQuests;
 	OrderedMap<std::string, int32_t> previousQuestProgress;
 	Task<> refreshCacheTask;
+
+	// Calls of UpdateCachedActiveQuests.
+	int64_t updates = 0;
 };
 
 } // namespace User

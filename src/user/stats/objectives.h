@@ -18,7 +18,7 @@ public:
 
 	virtual int GetProgress() const = 0;
 
-	// Set by the player's profile for as long as somebody is signed in; until then all progress is 0.
+	// The statistics of whoever is signed in. The first player's setup sets it; until then all progress is 0.
 	static inline std::function<std::span<const IStatWrapper>()> playerStats;
 
 	int target = 0;

@@ -61,8 +61,7 @@ void CachedWallet<Key, Count>::SetCache(const Wallet& wallet)
 template <class Key, class Count>
 Task<> CachedWallet<Key, Count>::Refresh()
 {
-	const auto owner = player.Shared();
-	SetCache(co_await player.GetVessa().bank_GetWallet.Call(player.ID(), walletName));
+	return player.FetchWallets({walletName}, ZuvPlayer::IfAbsent::Empty);
 }
 
 template <class Key, class Count>

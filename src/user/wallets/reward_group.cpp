@@ -14,10 +14,6 @@ namespace {
 using Orvel::ItemCounts;
 using Orvel::RewardTable;
 
-// The items of these wallets are products of the bank.
-constexpr std::array<std::string_view, 5> kBankContainers = {
-	"BankCards", "BankHeroes", "BankPurchaseItem", "BankIAPS", "_BankItems"};
-
 void AddTo(int32_t& sum, int64_t amount)
 {
 	sum = Saturate<int32_t>(sum + amount);
@@ -69,8 +65,7 @@ Task<RewardTable> ValidateRewardDictionary(const RewardTable& rewards)
 {
 	BankItem::Rewards entries;
 	for (const auto& [wallet, items] : rewards)
-		entries.push_back(
-			{.wallet = wallet, .reward = items, .isSubItemReward = std::ranges::count(kBankContainers, wallet) > 0});
+		entries.push_back({.wallet = wallet, .reward = items, .isSubItemReward = IsContainerWallet(wallet)});
 	return RewardGroup::GetDictionaryFromReward(std::move(entries));
 }
 

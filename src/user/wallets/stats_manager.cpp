@@ -43,8 +43,8 @@ int64_t RanksEarned(int64_t netWins, const std::vector<std::vector<int>>& steps)
 
 std::span<const IStatWrapper> StatsOfSignedInPlayer()
 {
-	const auto player = Game::Player();
-	if (!player || !player->IsSetUp())
+	const auto player = Game::PlayerWithWallets();
+	if (!player)
 		return {};
 	return player->PlayerStatsManager->StatWrappers();
 }

@@ -37,6 +37,9 @@ public:
 	void Hold(const std::string& path) { holding.push_back(path); }
 	void Release();
 
+	// Later replies overtake those that are waiting.
+	void StopHolding() { holding.clear(); }
+
 	// Asked first; nothing leaves the request to the services.
 	std::function<std::optional<WebResponse>(const Call&)> intercept;
 

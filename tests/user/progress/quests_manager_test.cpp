@@ -69,6 +69,20 @@ TEST_F(QuestsManagerTest, AClaimMarksTheQuestAndFillsTheWallets)
 	EXPECT_EQ(wire->CountOf(kGet), 1);
 }
 
+TEST_F(QuestsManagerTest, ALateFetchDoesNotUndoAClaim)
+{
+	const std::string id = CompleteAQuest();
+	wire->Hold(kGet);
+	const Task<> fetch = Quests().RefreshCache();
+	ASSERT_TRUE(StepUntil([&] { return wire->held == 1; }));
+	ASSERT_TRUE(Await(Quests().ClaimQuest(id)).Success());
+
+	wire->Release();
+	Await(fetch);
+
+	EXPECT_TRUE(Active().Find(id)->HasClaimedRewards);
+}
+
 TEST_F(QuestsManagerTest, ARerollReplacesTheQuest)
 {
 	const std::string id = Active().DailyQuests.at(0).Id;

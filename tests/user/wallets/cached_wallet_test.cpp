@@ -108,6 +108,41 @@ TEST_F(CachedWalletTest, AReplyForAPlayerWhoHasLeftReachesNobody)
 	EXPECT_EQ(Currencies().CachedCurrencies(), nullptr);
 }
 
+TEST_F(CachedWalletTest, ALateReadingDoesNotUndoAPurchase)
+{
+	wire->Hold(kBalances);
+	const Task<> refresh = player->RefreshWalletCaches();
+	ASSERT_TRUE(StepUntil([&] { return wire->held == 1; }));
+	ASSERT_TRUE(Await(player->TryPurchaseProduct("InitialPack", 1)).success);
+	ASSERT_TRUE(player->IsHeroUnlocked(HeroId::Harrow));
+	PutInBank(account, "Heroes", {{"Lunet", 1}});
+
+	wire->Release();
+	Await(refresh);
+
+	EXPECT_TRUE(player->IsHeroUnlocked(HeroId::Harrow));
+	EXPECT_TRUE(player->IsHeroUnlocked(HeroId::Lunet));
+}
+
+TEST_F(CachedWalletTest, ALateReadingDoesNotUndoALaterOne)
+{
+	PutInBank(account, "Currencies", {{"DuziviRudid", 40}});
+	PutInBank(account, "Cards", {{"RedPlimp", 2}});
+	wire->Hold(kBalances);
+	const Task<> first = player->RefreshWalletCaches();
+	ASSERT_TRUE(StepUntil([&] { return wire->held == 1; }));
+	wire->StopHolding();
+	PutInBank(account, "Currencies", {{"DuziviRudid", 55}});
+	Await(Currencies().Refresh());
+
+	wire->Release();
+	Await(first);
+
+	EXPECT_EQ(Currencies().GetCurrency("DuziviRudid"), 55);
+	EXPECT_EQ(player->GetCardCount(CardId::RedPlimp), 2);
+	EXPECT_EQ(wire->CountOf(kBalances), 2);
+}
+
 TEST_F(CachedWalletTest, TheTableOfCardsHasEveryCardAndNothingElse)
 {
 	PlayerCardManager& cards = *player->PlayerCardManager;

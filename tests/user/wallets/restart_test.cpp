@@ -48,4 +48,13 @@ TEST_F(RestartTest, AnOpenRequestKeepsItsPlayerUntilItEndsAndNoLonger)
 	}
 }
 
+TEST_F(RestartTest, RequestsStillWaitingForTheirTurnAtALogOutEndQuietly)
+{
+	Await(player->QuestsManager->RefreshCache());
+	const Task<bool> waiting = player->QuestsManager->TryRefreshCache();
+	Game::PlayerService()->LogOut();
+
+	EXPECT_FALSE(Await(waiting));
+}
+
 } // namespace
