@@ -30,8 +30,10 @@ void AsyncButton::SetDisabled(bool value)
 
 void AsyncButton::OnClick(const PointerEvent& event)
 {
-	if (repeats || event.clickCount != 2)
+	if (repeats)
 		Click();
+	else
+		SingleClickButton::OnClick(event);
 }
 
 Task<> AsyncButton::RunTask()

@@ -2,14 +2,14 @@
 
 #include "engine/graphics/image.h"
 #include "engine/text/text.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/single_click_button.h"
 
 namespace AccountScreens {
 
 class AccountManagement;
 
 // A button of the account pages. While its action runs it shows a spinner, and it and all the others are off.
-class AsyncButton : public Button {
+class AsyncButton : public SingleClickButton {
 public:
 	// The action gives a task, or nothing. It replaces an earlier one.
 	template <class Action>
@@ -26,9 +26,9 @@ public:
 	// Keeps it off, whatever the others do.
 	void SetDisabled(bool value);
 
-	// The second click of a double click does nothing, unless the button is made to be pressed again and again.
 	void OnClick(const PointerEvent& event) override;
 
+	// For one that is made to be pressed again and again, however fast.
 	bool repeats = false;
 	Ref<Text> text;
 	Ref<SceneObject> loadingSpinner;

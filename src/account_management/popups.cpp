@@ -43,7 +43,8 @@ void AccountManagementPopup::EnterPressed()
 void GenericPopup::Show(const std::string& title, const std::string& body, const std::vector<PopupButtonInfo>& popupButtons)
 {
 	for (const PopupButtonInfo& info : popupButtons) {
-		AsyncButton& button = Instantiate(&info == &popupButtons.front() ? *mainButtonTemplate : *buttonTemplate, buttonContainer);
+		AsyncButton& button =
+			Instantiate(&info == &popupButtons.front() ? *mainButtonTemplate : *buttonTemplate, buttonContainer);
 		button.SetLabel(info.Text);
 		button.Initialize([this, info] { return Press(info); });
 		if (info.IsEscKeyButton)
@@ -88,11 +89,7 @@ void ClipboardPopup::Show(const Content& content)
 	copiedTick->SetActive(false);
 	cancelBtn->Object().SetActive(content.canCancel);
 	okBtn->SetLabel(content.okText);
-	okBtn->SetDisabled(false);
-	okBtn->Initialize([this, onOkClicked = content.onOkClicked] {
-		okBtn->SetDisabled(true);
-		onOkClicked();
-	});
+	okBtn->Initialize(content.onOkClicked);
 	AccountManagementPopup::Show(content.title, content.body);
 }
 

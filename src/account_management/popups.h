@@ -76,7 +76,7 @@ public:
 		std::string code;
 		std::string okText;
 
-		// Runs once for a showing, and does not close the popup.
+		// Does not close the popup.
 		std::function<void()> onOkClicked;
 		bool canCancel = false;
 	};

@@ -13,9 +13,9 @@ namespace {
 // The account pages inside the whole game.
 class AccountScreen : public GameTest {
 protected:
-	void OpenFromTitle(const std::string& age)
+	void OpenFromTitle(const std::string& age, std::string_view button = "playBtn")
 	{
-		Press("playBtn");
+		Press(button);
 		WaitForScreen(MenuNames::AccountManagement);
 		player.Type(age);
 		PressKey(Key::Enter);
@@ -49,8 +49,9 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	PressKey(Key::Tab);
 	player.Type("Annabel");
 	PressKey(Key::Enter);
-	WaitForScreen(MenuNames::Title);
+	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_TRUE(ShowsText("Annabel"));
+	EXPECT_TRUE(Save().hasPurchasedInitialPack);
 
 	QuitGame();
 	BootToTitle();
@@ -73,7 +74,23 @@ TEST_F(AccountScreen, AChildSeesTheRecoveryCodeAlsoWhenTheFirstSyncFails)
 	EXPECT_THAT(user.recoveryCode, testing::StartsWith(user.shortCode + "-"));
 	EXPECT_EQ(Find<Text>("codeBox/code").GetText(), user.recoveryCode);
 	Press("finishButton");
+	WaitForScreen(MenuNames::MainMenu);
+}
+
+TEST_F(AccountScreen, ASignInThatPlayDidNotBeginEndsAtTheTitle)
+{
+	BootToTitle();
+	OpenFromTitle("9");
+	PressKey(Key::Escape);
+	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::Title);
+
+	OpenFromTitle("9", "playedBeforeBtn");
+	Press("createNewBtn");
+	Press("finishButton");
+	WaitForScreen(MenuNames::Title);
+	Wait(3s);
+	EXPECT_TRUE(IsOnScreen(MenuNames::Title));
 }
 
 TEST_F(AccountScreen, TheSettingsDocumentSaysWhoIsAChild)
@@ -125,6 +142,24 @@ TEST_F(AccountScreen, ANewNameReachesTheTitleAndALogOutForgetsIt)
 	WaitForScreen(MenuNames::Title);
 	EXPECT_EQ(ZuvAccountManagementScreen::DisplayNameOverride, "");
 	EXPECT_FALSE(ShowsText("Skipper"));
+}
+
+TEST_F(AccountScreen, APlayerWhoStaysAfterAFailedBackupCanStillLogOut)
+{
+	BootToMainMenu();
+	WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::AccountManagement, nullptr, {.unloadCurrentScene = true}));
+	const LogCapture log;
+	wire->Fail("storage/save/buffer");
+	Player().SaveAndSync();
+	Press("logoutBtn");
+	Press("okBtn");
+	WaitForObject("genericPopup");
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::AccountManagement);
+
+	wire->Mend();
+	Press("okBtn");
+	WaitForObject("playedBeforeBtn");
 }
 
 TEST_F(AccountScreen, ARestartDuringASignInLeavesNobodySignedIn)

@@ -62,7 +62,7 @@ TEST_F(OwnAccount, OnlyTheButtonLogsOutAndOnlyOnce)
 	EXPECT_THAT(heard, IsEmpty());
 
 	Press("logoutBtn");
-	Press("okBtn");
+	Click("okBtn");
 	Press("okBtn");
 	EXPECT_THAT(heard, ElementsAre("log out"));
 }
@@ -184,6 +184,20 @@ TEST_F(OwnAccount, IsDeletedWithItsPasswordAndCanBeKeptAfterAll)
 	Press("deleteAccountBtn");
 	EXPECT_EQ(Page(), "accountDeletePanel");
 	EXPECT_EQ(Find("gameIconContainer").FindAllBelow<Image>().size(), 1);
+}
+
+TEST_F(OwnAccount, ADeletionWhoseReplyWasLostIsStillAnnounced)
+{
+	ShowSignedIn(ann);
+	Press("deleteAccountBtn");
+	const LogCapture log;
+	wire->LoseReplies("user/delete");
+	Fill("confirmationInputField", ann.password);
+	Press("confirmBtn");
+	Dismiss("NetworkException");
+	wire->Mend();
+	Press("goBackBtn");
+	EXPECT_EQ(Popup(), pages->GetLocalizedString("AccountRemovalInfo"));
 }
 
 TEST_F(OwnAccount, AChildConfirmsADeletionWithTheUserId)

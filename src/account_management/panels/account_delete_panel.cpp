@@ -33,8 +33,9 @@ void AccountDeletePanel::OnOpen()
 {
 	const auto account = Controller().Account();
 	const bool byPassword = HasPloveProvider(*account);
-	confirmationTxt->SetText(byPassword ? GetLocalizedString("AccountDeleteConfirmPassword")
-										: Controller().GetLocalizedString("AccountDeleteConfirmUserId", account->Info().shortCode));
+	confirmationTxt->SetText(byPassword
+			? GetLocalizedString("AccountDeleteConfirmPassword")
+			: Controller().GetLocalizedString("AccountDeleteConfirmUserId", account->Info().shortCode));
 	confirmationInputField->password = byPassword;
 	confirmationInputField->SetText({});
 	LoadGameIcons();
@@ -43,7 +44,7 @@ void AccountDeletePanel::OnOpen()
 Task<> AccountDeletePanel::LoadGameIcons()
 {
 	if (Controller().Config().GameIconUrl.empty())
-		throw std::runtime_error("Invalid game icon url @ SKU settings!");
+		co_return QMDebug::LogError("Invalid game icon url @ SKU settings!");
 	if (PanelData.AccountGames.empty())
 		QM_VERBOSE(QMDebug::Log("Account with no games???"));
 
@@ -92,6 +93,11 @@ Task<> AccountDeletePanel::DeleteAccount()
 		if (!Exists() || !byPassword || refusal.type != "ERR_USER_CANT_DELETE_CONFIRMATION")
 			throw;
 		co_return Controller().ShowMessage("Error", "EmailInvalidPassword");
+	} catch (const Vessa::NetworkException&) {
+		// It may be only the reply that was lost, and the player must not believe the account safe.
+		if (Exists())
+			Controller().GetPanel<AccountInfoPanel>().ClearCaches();
+		throw;
 	}
 	if (!Exists())
 		co_return;

@@ -247,6 +247,19 @@ void PaintScenes(Painter& painter)
 		PaintSheet(painter, **canvas, Projection::kFlat);
 }
 
+std::vector<Graphic*> PaintedInterface()
+{
+	const Sheets sheets(Sheets::Scope::Interface);
+	std::vector<Graphic*> painted;
+	for (const Sheet* sheet : sheets.canvases) {
+		for (const PlacedGraphic& placed : sheet->graphics) {
+			if (placed.alpha > 0)
+				painted.push_back(placed.graphic);
+		}
+	}
+	return painted;
+}
+
 std::vector<Graphic*> HitInterface(Vector2 screenPoint)
 {
 	const Sheets sheets(Sheets::Scope::Interface);

@@ -12,5 +12,8 @@ class Painter;
 
 void PaintScenes(Painter& painter);
 
+// The graphics of the canvases that are not faded out, hindmost first.
+std::vector<Graphic*> PaintedInterface();
+
 // The graphics of the canvases that take the pointer at a point, foremost first.
 std::vector<Graphic*> HitInterface(Vector2 screenPoint);

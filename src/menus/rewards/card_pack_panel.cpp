@@ -22,8 +22,6 @@ using TaskExtensions::RunAsync;
 
 namespace {
 
-// The second press of a double click comes within these, and is not meant for what the first one brought up.
-constexpr float kDoubleClickSeconds = 0.3f;
 constexpr TimeSpan kTurningTime = 400ms;
 
 constexpr TimeSpan kFlipInterval = 140ms;
@@ -171,7 +169,7 @@ void CardPackOpenPanel::OnUpdate()
 
 void CardPackOpenPanel::Hurry()
 {
-	if (dealingTime > kDoubleClickSeconds)
+	if (IsDealing())
 		EndDealing();
 }
 

@@ -5,7 +5,9 @@
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
 #include "common/basics/strings.h"
+#include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
+#include "engine/core/global_state.h"
 #include "engine/graphics/screen.h"
 #include "menus/common/version_line.h"
 #include "menus/framework/menu_manager.h"
@@ -15,8 +17,13 @@
 #include "settings/remote/profanity_filter.h"
 #include "user/game.h"
 #include "user/player_service.h"
+#include "user/zuv_player.h"
 
 namespace {
+
+// The title is unloaded while the account screen stands, so this is for the one that comes back.
+bool playAwaitsSignIn = false;
+const GlobalState reset([] { playAwaitsSignIn = false; });
 
 // Nothing also when the file cannot be read: Play will say so.
 std::optional<Vessa::Client::SavedIdentity> StoredIdentity()
@@ -36,11 +43,18 @@ Task<> OpenAccountScreen(OpenOptions options)
 
 void TitleScreen::OnStart()
 {
-	Listen(playBtn->onClick, &TitleScreen::PlayClickedAsync);
+	Listen(playBtn->onClick, &TitleScreen::PlayClicked);
 	Listen(playedBeforeBtn->onClick, &TitleScreen::OnIvePlayedBeforeClicked);
 	loading->SetActive(false);
 	Audio::PlayMusic("MusicMainMenu");
 	AnalyticsManager::FirstTimeUserExperience("title_screen");
+}
+
+Task<> TitleScreen::OnOpen(MenuDataPtr openData)
+{
+	co_await Menu::OnOpen(std::move(openData));
+	if (std::exchange(playAwaitsSignIn, false) && Game::Player() && Game::Player()->HasVessaAccount())
+		PlayAsync();
 }
 
 void TitleScreen::UpdateLoginDetails()
@@ -63,15 +77,20 @@ bool TitleScreen::HasCustomEscKey()
 	return true;
 }
 
-Task<> TitleScreen::PlayClickedAsync()
+void TitleScreen::PlayClicked()
 {
-	const BusyFlag::Scope scope = busy.Begin();
-	if (!scope)
-		co_return;
+	if (busy.IsBusy())
+		return;
+	Audio::PlayClick();
 	AnalyticsManager::FirstTimeUserExperience("play_clicked");
 	AnalyticsManager::CheckAndSendRetentionEvents();
+	PlayAsync();
+}
 
-	const Task<> playing = PlayClicked();
+Task<> TitleScreen::PlayAsync()
+{
+	const BusyFlag::Scope scope = busy.Begin();
+	const Task<> playing = Play();
 	co_await WhenAny({playing});
 	if (const std::exception_ptr failure = playing.Failure()) {
 		co_await Report(failure);
@@ -82,10 +101,12 @@ Task<> TitleScreen::PlayClickedAsync()
 	}
 }
 
-Task<> TitleScreen::PlayClicked()
+Task<> TitleScreen::Play()
 {
 	playBtn->interactable = false;
-	Audio::PlayClick();
+
+	// The cover under which the title came is about to be lifted, and cannot serve again.
+	co_await WhileGameRuns(TaskExtensions::WaitUntil([this] { return !Exists() || !IsOpening; }));
 	co_await WhileGameRuns(MenuManager::Instance()->LoadTransitionScreen());
 	co_await WhileGameRuns(ProfanityFilter::Init());
 	if (!player)
@@ -94,8 +115,10 @@ Task<> TitleScreen::PlayClicked()
 	// Without a player, the game has said why, and the cover stays behind its popup.
 	if (!player)
 		co_return;
-	if (!player->HasVessaAccount())
+	if (!player->HasVessaAccount()) {
+		playAwaitsSignIn = true;
 		co_return co_await OpenAccountScreen({.showTransition = true});
+	}
 	co_await PreparePlayer(player);
 	co_await OpenFirstScreen(player, this);
 }

@@ -9,6 +9,7 @@ class ZuvPlayer;
 // The game's face. It says who is signed in, and its Play button is the one way to a player who is ready.
 class TitleScreen : public Menu {
 public:
+	Task<> OnOpen(MenuDataPtr openData) override;
 	bool HasCustomEscKey() override;
 
 	Ref<SceneObject> loggedIn;
@@ -28,8 +29,9 @@ protected:
 
 private:
 	void UpdateLoginDetails();
-	Task<> PlayClickedAsync();
-	Task<> PlayClicked();
+	void PlayClicked();
+	Task<> PlayAsync();
+	Task<> Play();
 	Task<> OnIvePlayedBeforeClicked();
 	Task<> SignIn();
 	Task<> LoadPlayer();

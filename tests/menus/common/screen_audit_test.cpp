@@ -31,4 +31,19 @@ TEST_F(ScreenAuditTest, FindsEachKindOfFaultAndPassesOverWhatIsScrolledAway)
 			"canvas/outside: is off the screen", "canvas/below: lies under canvas/lid"));
 }
 
+TEST_F(ScreenAuditTest, FindsAnotherSceneThatIsDrawnOverItWithoutTakingThePointer)
+{
+	const ScreenAudit audit;
+	Scenes::LoadText("Below", R"({"objects": [{"name": "below", "Canvas": {}, "children": [
+		{"name": "ground", "anchor": "fill", "Image": {"color": "#123"}},
+		{"name": "banner", "size": 90, "Canvas": {"sortOrder": 5}, "Image": {"color": "#123", "blocksPointer": false}}]}]})");
+	Scenes::LoadText("Above", R"({"objects": [{"name": "above", "Canvas": {}, "children": [{"template": "widgets/button"}]}]})",
+		LoadMode::Additive);
+	Step();
+	EXPECT_THAT(audit.FaultsOf(Find("above")), testing::ElementsAre("above: is drawn over by below/banner"));
+
+	Find("banner").SetActive(false);
+	EXPECT_THAT(audit.FaultsOf(Find("above")), testing::IsEmpty());
+}
+
 } // namespace

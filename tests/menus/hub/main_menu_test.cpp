@@ -4,6 +4,7 @@
 #include "menus/hub/main_menu.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/game_test.h"
+#include "user/game.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
 #include "user/progress/quests_manager.h"
 #include "user/wallets/currency_manager.h"
@@ -150,6 +151,46 @@ TEST_F(MainMenuTest, ALevelThatDoesNotComeIsNotAskedForWithoutEnd)
 	Wait(10s);
 	EXPECT_EQ(wire->CountOf("bank/purchase/item"), before + 1);
 	EXPECT_EQ(TextOf("levelTxt"), "1");
+}
+
+TEST_F(MainMenuTest, ADoubleClickDoesNotDismissThePopupThatItBroughtUp)
+{
+	BootToMainMenu();
+	const Vector2 point = PositionOf("buildInfo");
+	player.Click(point);
+	MenuPopups::ShowOkPopup("Title", "Body");
+	WaitForText("Body");
+	player.Click(point);
+	Wait(1s);
+	EXPECT_TRUE(MenuPopups::IsPopupActive());
+	player.Click(point);
+	Wait(1s);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+}
+
+TEST_F(MainMenuTest, ALogOutWhileItsRequestsAreOpenIsNoCrash)
+{
+	BootToMainMenu();
+	Wait(3s);
+	TakePartInTheLastBossEvent();
+	for (const char* path : {"leaderboard/rank", "zuv/boss/claimEnd", "quests/get", "pubsub/user/read"}) {
+		SCOPED_TRACE(path);
+		const LogCapture log;
+		QuitGame();
+		PassTime(1h);
+		BootToTitle();
+		if (IsShown("logIn"))
+			SignIn(account);
+		wire->Hold(path);
+		PlayToMainMenu();
+		WaitUntil(path, [&] { return wire->held > 0; });
+		Game::Instance()->LogoutAndRestartGameAsync();
+		WaitForScreen(MenuNames::Title);
+		wire->Release();
+		Wait(3s);
+		EXPECT_THAT(log.Messages(LogSeverity::Exception), testing::IsEmpty());
+		EXPECT_FALSE(MenuPopups::IsPopupActive());
+	}
 }
 
 // It is the sanitisers that see most faults here.

@@ -28,6 +28,9 @@ type "rope ladder"
 key Tab
 type "Annabel"
 key Enter
+await MainMenu
+wait 1
+list
 )";
 
 constexpr const char* kPlay = R"(
@@ -66,13 +69,13 @@ protected:
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNextStart)
 {
-	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp + kPlay))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp))), HasSubstr("text \"Annabel\""));
 	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 {
-	const std::string game = Game("--no-splash --server $address " + Script(std::string(kSignUp) + kPlay));
+	const std::string game = Game("--no-splash --server $address " + Script(kSignUp));
 	EXPECT_THAT(Output(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
 								   "{}; played=$?; kill -TERM $!; wait $! && exit $played",
 					folder.path, ZUV_SERVER_PROGRAM, game)),
@@ -83,7 +86,7 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 // The script takes a picture, to say that it is waiting for more.
 TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
 {
-	const std::string steps = folder.Write("steps", fmt::format("{}{}screenshot {}/ready.png\n", kSignUp, kPlay, folder.path));
+	const std::string steps = folder.Write("steps", fmt::format("{}screenshot {}/ready.png\n", kSignUp, folder.path));
 	Output(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
 					   "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
 		folder.path, steps, Game("--no-splash --script -")));

@@ -5,6 +5,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/screen.h"
+#include "engine/graphics/sheets.h"
 #include "engine/input/pointer.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
@@ -68,6 +69,19 @@ const SceneObject* CoverOf(const SceneObject& widget)
 	return hit && !hit->IsWithin(widget) ? hit : nullptr;
 }
 
+// The first thing of another scene that is drawn after it has begun, whether that takes the pointer or not.
+const SceneObject* StrangerOver(const SceneObject& top)
+{
+	bool hasBegun = false;
+	for (const Graphic* graphic : PaintedInterface()) {
+		const SceneObject& object = graphic->Object();
+		hasBegun |= object.IsWithin(top);
+		if (hasBegun && object.GetScene() != top.GetScene() && graphic->color.a > 0)
+			return &object;
+	}
+	return nullptr;
+}
+
 } // namespace
 
 ScreenAudit::ScreenAudit()
@@ -90,6 +104,9 @@ std::vector<std::string> ScreenAudit::FaultsOf(const SceneObject& top) const
 	const auto note = [&](const SceneObject& object, std::string_view fault) {
 		faults.push_back(fmt::format("{}: {}", object.Path(), fault));
 	};
+
+	if (const SceneObject* stranger = StrangerOver(top))
+		note(top, "is drawn over by " + stranger->Path());
 
 	for (const Text* text : Survey::ShownTexts(&top)) {
 		const SceneObject& object = text->Object();
