@@ -188,6 +188,10 @@ TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
 		for (const SpriteReference& picture : std::span(pictures).first(2 + hero->StartingValue(VariableId::AbilityCount)))
 			expectPicture(art, picture);
 	}
+	for (const CosmeticObject* cosmetic : store.All<CosmeticObject>()) {
+		if (cosmetic->cosmeticId != CosmeticId::Storm)
+			expectPicture(*cosmetic, cosmetic->largeIcon);
+	}
 	for (const InfoObjectData* info : store.All<InfoObjectData>())
 		expectPicture(*info, info->icon);
 	for (const CurrencyObject* currency : store.All<CurrencyObject>())
