@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::string_view kIdeographicStop = "。";
+
 // Throws for a name that has no value.
 using ValueByName = std::function<int(std::string_view name)>;
 
@@ -82,6 +84,8 @@ std::string FillExtras(std::string_view text, const CardTextConverter::Extras& e
 std::string_view WithoutEnding(std::string_view text)
 {
 	text = Strings::TrimEnd(text);
+	if (text.ends_with(kIdeographicStop))
+		text.remove_suffix(kIdeographicStop.size());
 	return text.substr(0, text.find_last_not_of('.') + 1);
 }
 
@@ -89,6 +93,15 @@ std::string TemplateOf(std::string_view locsKey, bool ignoreMissing)
 {
 	const ILocProvider& texts = ILocProvider::Active();
 	return ignoreMissing && !texts.ContainsKey(locsKey) ? std::string() : texts.GetText(locsKey);
+}
+
+// A language may have a full stop of its own. The ideographic one brings its space with it.
+std::string KeywordEnding()
+{
+	const std::string stop = TemplateOf("Keyword.End", true);
+	if (stop == kIdeographicStop)
+		return stop;
+	return (stop.empty() ? "." : stop) + " ";
 }
 
 // In the order in which they are read.
@@ -139,7 +152,7 @@ std::string ConvertDescription(std::string_view locsKey, const VariableMap& curr
 	std::string keywords;
 	if (showKeywords) {
 		for (const std::string_view key : KeywordKeys(currentVariables))
-			keywords += texts.GetText(key) + ". ";
+			keywords += texts.GetText(key) + KeywordEnding();
 	}
 	return ConvertText(keywords + description, locsKey, currentVariables, extras);
 }

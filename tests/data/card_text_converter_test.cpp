@@ -24,6 +24,7 @@ TEST(CardTextConverter, FillsPlaceholdersAndDropsClosingStops)
 		{"Draw [count:00] cards", "Draw 02 cards"},
 		{"[Draw [count] cards]", "[Draw 2 cards]"},
 		{"[count] to [most]", "2 to 5"},
+		{"{DamageAmount}枚引く。", "3枚引く"},
 		{"...", ""},
 	};
 	for (const auto& [text, expected] : cases)

@@ -2,6 +2,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/localisation/language_fonts.h"
 #include "common/localisation/localization_manager.h"
+#include "common/records/text_table.h"
 #include "common/text/regex.h"
 #include "data/game_data.h"
 #include "engine/core/paths.h"
@@ -11,6 +12,7 @@
 #include "support/display/hum.h"
 
 #include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <set>
 
@@ -28,9 +30,10 @@ protected:
 	LocalizationManager& texts = LocalizationManager::Instance();
 };
 
+// Such as {0}, {DamageAmount} and [StormCountdown], and the tags.
 std::set<std::string> PlaceholdersOf(const std::string& text)
 {
-	static const Regex placeholder(R"(\{\d+)");
+	static const Regex placeholder(R"(\{\w+|\[\w+\]|<[^>]+>)");
 	std::set<std::string> found;
 	for (const RegexMatch& match : placeholder.Matches(text))
 		found.insert(match.Value());
@@ -68,6 +71,25 @@ TEST_F(ShippedContentTest, EveryClipOfEverySoundCanBeHeard)
 			const auto voice = Voice::Start(ResourceLoader::LoadAsync(clip).Result(), true, {});
 			EXPECT_TRUE(ear.HearsSomething()) << clip.AssetGUID;
 		}
+	}
+}
+
+// The game would take one of the two without a word.
+TEST_F(ShippedContentTest, NoLanguageHasAKeyTwice)
+{
+	for (const Language language : texts.SupportedLanguages()) {
+		std::map<std::string, std::filesystem::path> fileOfKey;
+		const std::string folder = ContentPath(texts.TryGetLanguageResource(language)->locsLocation);
+		for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+			std::ifstream stream(file.path());
+			for (std::string line; std::getline(stream, line);) {
+				for (const auto& [key, text] : LocalizationUtils::ReadAsCSV(line)) {
+					const auto [first, isNew] = fileOfKey.emplace(key, file.path());
+					EXPECT_TRUE(isNew) << key << " is in " << first->second << " and again in " << file.path();
+				}
+			}
+		}
+		EXPECT_FALSE(fileOfKey.empty()) << folder;
 	}
 }
 

@@ -23,6 +23,9 @@ class FreshStart : public testing::EmptyTestEventListener {
 	{
 		Clock::SetUtcNow(kTestStart);
 		setenv("ZUV_USER_DIR", userFolder.emplace().path.c_str(), 1);
+
+		// The game starts in the device's language, and tests read English.
+		setenv("LC_ALL", "C.UTF-8", 1);
 		listener.emplace(FailOnUnexpectedError);
 	}
 
