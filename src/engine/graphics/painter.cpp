@@ -5,6 +5,9 @@ namespace {
 // In pixels. What rounding pushes over an edge is not worth cutting.
 constexpr float kEdgeTolerance = 0.01f;
 
+// In square pixels.
+constexpr double kAreaTolerance = 0.9;
+
 constexpr Vector3 kKeepNothing = {0, 0, -1};
 
 float DistanceInside(Vector3 edge, Vector2 point)
@@ -31,10 +34,29 @@ Rect BoundsOf(const std::vector<Vertex>& vertices)
 	return Rect::Between(min, max);
 }
 
+bool IsOpaque(const std::vector<Vertex>& vertices, Brush brush)
+{
+	if (brush.blend == Blend::Replace)
+		return true;
+	return brush == Brush{} && std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.color.a == 255; });
+}
+
+// Of triangles that do not overlap.
+double AreaOf(const std::vector<Vertex>& vertices, const std::vector<int>& indices)
+{
+	double area = 0;
+	for (size_t first = 0; first < indices.size(); first += 3) {
+		const Vector2 corner = vertices[indices[first]].position;
+		const Vector2 a = vertices[indices[first + 1]].position - corner, b = vertices[indices[first + 2]].position - corner;
+		area += std::abs(double(a.x) * b.y - double(a.y) * b.x) / 2;
+	}
+	return area;
+}
+
 } // namespace
 
 Painter::Painter(DrawList& list, PictureCache& pictures, GlyphCache& glyphs, Vector2 screenSize)
-	: pictures(pictures), glyphs(glyphs), list(list), screenHeight(screenSize.y)
+	: pictures(pictures), glyphs(glyphs), list(list), screenHeight(screenSize.y), screenArea(double(screenSize.x) * screenSize.y)
 {
 	KeepInside(Rect::Between({}, screenSize));
 }
@@ -71,6 +93,7 @@ Pixel Painter::Ink(Color color) const
 
 void Painter::Fill(Brush brush)
 {
+	const bool isOpaqueQuad = vertices.size() == 4 && IsOpaque(vertices, brush);
 	if (!indices.empty()) {
 		const Rect bounds = BoundsOf(vertices);
 		for (const Vector3 edge : edges) {
@@ -81,6 +104,10 @@ void Painter::Fill(Brush brush)
 				CutAlong(edge);
 		}
 	}
+
+	// What an opaque backdrop hides, such as the screens below its own, never reaches the device.
+	if (isOpaqueQuad && AreaOf(vertices, indices) > screenArea - kAreaTolerance)
+		list.Clear();
 	if (!indices.empty())
 		Append(brush);
 	Discard();

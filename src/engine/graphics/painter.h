@@ -72,6 +72,7 @@ private:
 
 	DrawList& list;
 	float screenHeight;
+	double screenArea;
 
 	// A screen point is kept while Dot(edge, {x, y, 1}) is not negative.
 	std::vector<Vector3> edges;

@@ -136,6 +136,24 @@ TEST_P(DrawingTest, AFrameShowsTheNearestSizeWhileAWorkerMakesTheRightOne)
 	EXPECT_TRUE(PollUntil([&] { return shown() != small; }));
 }
 
+TEST_P(DrawingTest, OnlyWhatAnOpaqueBackdropHidesIsLeftOut)
+{
+	LoadInterface(R"({"anchor": "fill", "Image": {"color": "#ff0000"}},
+		{"name": "backdrop", "anchor": "fill", "Image": {"color": "#0000ff"}})");
+	const auto drawsTheRed = [&] {
+		return std::ranges::count(application.GetRenderer().Paint().vertices, Pixel{255, 0, 0, 255}, &Vertex::color) > 0;
+	};
+	EXPECT_FALSE(drawsTheRed());
+
+	Image& backdrop = Find<Image>("backdrop");
+	backdrop.color.a = 0.99f;
+	EXPECT_TRUE(drawsTheRed());
+
+	backdrop.color.a = 1;
+	Find("backdrop").rect.sizeDelta = {0, -2};
+	EXPECT_TRUE(drawsTheRed());
+}
+
 TEST_P(DrawingTest, AStripShowsOnlyTheSegmentsThatHaveASprite)
 {
 	LoadInterface(R"({"name": "strip", "Strip": {"width": 20, "spline": {"points": [
