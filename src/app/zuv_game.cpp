@@ -214,8 +214,16 @@ void ZuvGame::FlushBeforeQuit(Application& application)
 	if (!PlayerService())
 		return;
 	const Task<bool> flush = PlayerService()->FlushBeforeLeaving();
-	while (!flush.IsDone())
+
+	// The game runs on meanwhile, and must not invite the player to begin anything.
+	const Ref<MenuManager> menus = MenuManager::Instance();
+	if (menus && !flush.IsDone())
+		TaskExtensions::RunUnlessCancelled(menus->LoadTransitionScreen());
+	while (!flush.IsDone()) {
+		if (menus)
+			menus->SetTransitionMessage(TextOf("Cover.BackingUp"));
 		application.RunFrame();
+	}
 }
 
 void ZuvGame::OnApplicationQuit()

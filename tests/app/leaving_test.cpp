@@ -53,8 +53,13 @@ TEST_F(Leaving, QuittingGivesUpOnASilentServerAndKeepsTheSave)
 	MakeProgress();
 	wire->Hold("storage/load");
 	const DateTime before = Clock::UtcNow();
+	const Task<bool> wasCovered = []() -> Task<bool> {
+		co_await Delay(1s);
+		co_return ShowsText("Backing up your progress");
+	}();
 	QuitGame();
 	EXPECT_LT(Clock::UtcNow() - before, 6s);
+	EXPECT_TRUE(wasCovered.Result());
 
 	wire->Release();
 	BootToTitle();
@@ -164,6 +169,23 @@ TEST_F(Leaving, ARestartInAnyFrameEndsAtAWorkingTitle)
 	// A pack whose purchase was cut off is asked for again.
 	EXPECT_THAT(log.Messages(LogSeverity::Error), testing::Each(testing::HasSubstr("MAXIMUM_PURCHASE_LIMIT")));
 	EXPECT_THAT(log.Messages(LogSeverity::Exception), testing::IsEmpty());
+}
+
+TEST_F(Leaving, AQuitInAnyFrameOfALogOutLosesNothing)
+{
+	BootToMainMenu();
+	for (int frames = 0, arrived = false; !arrived; ++frames) {
+		SCOPED_TRACE(frames);
+		Save().gameIndex = frames + 1;
+		Player().SaveAndSync();
+		Game::Instance()->LogoutAndRestartGameAsync();
+		Step(frames);
+		arrived = IsOnScreen(MenuNames::Title);
+		MoveToDevice("device" + std::to_string(frames));
+		BootToMainMenu();
+		ASSERT_EQ(Save().gameIndex, frames + 1);
+		ASSERT_LT(frames, 100);
+	}
 }
 
 TEST_F(Leaving, TwentyRestartsDoNotGrowTheMemory)

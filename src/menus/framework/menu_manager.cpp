@@ -255,6 +255,12 @@ Task<> MenuManager::UnloadTransitionScreen()
 	co_await Unload(transitionInfo);
 }
 
+void MenuManager::SetTransitionMessage(const std::string& message)
+{
+	if (auto* cover = dynamic_cast<Transition*>(transitionInfo->menu.Get()))
+		cover->message->SetText(message);
+}
+
 // The stack.
 
 void MenuManager::AddHistory(std::string sceneName, bool transitional, MenuDataPtr menuData)

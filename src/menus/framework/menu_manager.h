@@ -54,6 +54,9 @@ public:
 	Task<> LoadTransitionScreen();
 	Task<> UnloadTransitionScreen();
 
+	// Says on the cover why the player waits, until the cover goes. Without a cover it does nothing.
+	void SetTransitionMessage(const std::string& message);
+
 	// Loading and unloading count as open.
 	bool IsMenuOpened(std::string_view menuName) const;
 	bool IsIngame() const { return IsMenuOpened(MenuNames::InGameUI) || IsMenuOpened(MenuNames::EndGameRewards); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/text/text.h"
 #include "menus/framework/menu.h"
 
 // The screen that covers a change of screens. Its Animator brings it in by itself, and takes it away at "Exit".
@@ -13,7 +14,9 @@ public:
 	float transitionInDelay = 0;
 	float transitionOutDelay = 0;
 
-	FIELDS_WITH_BASE(Menu, transitionInDelay, transitionOutDelay)
+	Ref<Text> message;
+
+	FIELDS_WITH_BASE(Menu, transitionInDelay, transitionOutDelay, message)
 
 protected:
 	bool NeedsPopupHost() const override { return false; }

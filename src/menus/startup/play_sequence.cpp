@@ -3,6 +3,7 @@
 #include "analytics/attribution/attribution_manager.h"
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
@@ -41,6 +42,22 @@ Task<> ClaimPlaySession(std::shared_ptr<ZuvPlayer> player)
 	}
 }
 
+std::string WhyNoStarterPack(VessaPurchaseFailedReason reason)
+{
+	using enum VessaPurchaseFailedReason;
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	switch (reason) {
+	case InternetException:
+	case InvalidResponseException:
+	case NetworkException:
+	case ApiUnavailableException:
+	case ApiDisabledException:
+		return texts.GetText(ToString(reason)) + '\n' + texts.GetText("Cover.NoStarterPack");
+	default:
+		return texts.GetText("Cover.NoStarterPack");
+	}
+}
+
 // A pack that the account has already counts as bought.
 Task<> BuyStarterPack(std::shared_ptr<ZuvPlayer> player, std::string productId)
 {
@@ -49,8 +66,10 @@ Task<> BuyStarterPack(std::shared_ptr<ZuvPlayer> player, std::string productId)
 		co_await WhileGameRuns(purchase);
 		const VessaPurchaseResult result = purchase.Result();
 		if (result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit)
-			co_return;
+			break;
+		MenuManager::Instance()->SetTransitionMessage(WhyNoStarterPack(result.purchaseFailedReason));
 	}
+	MenuManager::Instance()->SetTransitionMessage("");
 }
 
 Task<> SaveAndSyncNow(ZuvPlayer& player)

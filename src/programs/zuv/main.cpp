@@ -37,7 +37,8 @@ Without options the game starts, and runs its own services in this process.
   --screenshot FILE   Save the screen as a PNG, after the script or else two seconds, and end.
   --help              Show this.
 
-A headless run that logged an error ends with exit code 1.
+A headless run ends with its script or screenshot; without either it runs until it is interrupted.
+If it logged an error, its exit code is 1.
 )";
 
 // Long enough for a screen to roll in its texts and fade in its pictures.

@@ -1,4 +1,5 @@
 #include "app/startup_settings.h"
+#include "common/localisation/localization_manager.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict.h"
@@ -50,6 +51,16 @@ void OpenQuit(EveryScreen& game)
 	game.PressKey(Key::Escape);
 }
 
+void OpenStarterPackWait(EveryScreen& game)
+{
+	game.BootToTitle();
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	game.WaitFor(MenuManager::Instance()->LoadTransitionScreen());
+	MenuManager::Instance()->SetTransitionMessage(
+		texts.GetText("InternetException") + '\n' + texts.GetText("Cover.NoStarterPack"));
+	game.Wait(7s);
+}
+
 void OpenSaveConflict(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -80,7 +91,8 @@ void OverMainMenu(EveryScreen& game)
 SCREEN_ROWS(Startup, {"Splash", "splash", OpenSplash}, {"Download", "InitialLoadingUI", OpenDownload},
 	{"Update", "InitialLoadingUI", OpenUpdate}, {"Title", "TitleScreen", &EveryScreen::BootToTitle},
 	{"TitleSignedIn", "TitleScreen", OpenSignedInTitle}, {"Quit", "quitPopup", OpenQuit},
-	{"SaveConflict", "dataConflict", OpenSaveConflict}, {"UnsyncedLogOut", "genericPopup", OpenUnsyncedLogOut},
+	{"StarterPackWait", "Transition", OpenStarterPackWait}, {"SaveConflict", "dataConflict", OpenSaveConflict},
+	{"UnsyncedLogOut", "genericPopup", OpenUnsyncedLogOut},
 	{"NewerSave", "genericPopup", OverMainMenu<User::DataConflict::ShowUpdatePopup>},
 	{"Rating", "genericPopup", OverMainMenu<MenuPopups::ShowRateGamePopup>},
 	{"SessionConflict", "genericPopup", OverMainMenu<[] { MenuPopups::ShowSingleSessionConflict(); }>});

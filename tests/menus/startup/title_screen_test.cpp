@@ -104,6 +104,7 @@ TEST_F(Title, AStarterPackWhoseReplyWasLostIsAskedForAgainAndCountsOnce)
 	Press("playBtn");
 	Wait(10s);
 	EXPECT_THAT(wire->CountOf(kPurchase), testing::AllOf(testing::Ge(4), testing::Le(6)));
+	EXPECT_TRUE(ShowsText("The connection was lost. Your starter cards have not arrived"));
 
 	wire->Mend();
 	wire->LoseReplies(kPurchase);
@@ -111,6 +112,19 @@ TEST_F(Title, AStarterPackWhoseReplyWasLostIsAskedForAgainAndCountsOnce)
 	wire->Mend();
 	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_EQ(Player().GetDecks(ZuvPlayer::DeckFilter::Valid).size(), 1);
+}
+
+TEST_F(Title, ACoverThatStaysLongSaysSo)
+{
+	BootSignedIn();
+	wire->Hold("user/online/singleSession");
+	Press("playBtn");
+	Wait(3s);
+	EXPECT_FALSE(ShowsText("longer than usual"));
+	Wait(4s);
+	EXPECT_TRUE(ShowsText("longer than usual"));
+	wire->Release();
+	WaitForScreen(MenuNames::MainMenu);
 }
 
 TEST_F(Title, ASessionThatIsHeldElsewhereIsAskedForEveryThreeSecondsAtMost)
