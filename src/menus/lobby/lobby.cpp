@@ -13,6 +13,7 @@
 #include "menus/lobby/player_match_services.h"
 #include "menus/profile/options_panel.h"
 #include "settings/game_time.h"
+#include "settings/setups/prepared_match.h"
 #include "simbridge/client/remote_client_bridge.h"
 #include "simbridge/events/match_flow_events.h"
 #include "simbridge/server/single_player_server.h"
@@ -116,6 +117,10 @@ void Lobby::SetupLocalLobby()
 	const auto& match = *plan.As<TwoPlayerLobbyMenuData>();
 	const auto local = std::make_shared<LocalClientBridge>(std::make_shared<PlayerClientServices>());
 	local->myPlayerInfo = match.playerOne;
+
+	// A pupil brings no cards, and would lose at the first draw. A game server lends the same.
+	if (DeckSaveData& deck = local->myPlayerInfo.deck; plan.As<TutorialLobbyMenuData>() && deck.Cards.empty())
+		deck = LessonDeck(deck.heroId);
 	UseBridge(local);
 
 	const auto server = std::make_shared<SinglePlayerServer>(match.gameInfo, std::make_shared<PlayerMatchServices>());
@@ -183,9 +188,17 @@ void Lobby::TakeRecord()
 	if (!record)
 		return;
 	if (const auto* offer = record->As<WaitingForMapConfirmationEvent>())
-		TaskExtensions::RunAsync(mapVeto->UpdateMapConfirm(bridge, *offer), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(ShowOffer(*offer), TaskExceptionHandling::Throw);
 	else if (record->As<MoveToInGameEvent>())
 		TaskExtensions::RunAsync(MoveToInGame(), TaskExceptionHandling::Throw);
+}
+
+// A map that this game lacks cannot be accepted, and against the AI no timer would end the wait.
+Task<> Lobby::ShowOffer(WaitingForMapConfirmationEvent offer)
+try {
+	co_await mapVeto->UpdateMapConfirm(bridge, std::move(offer));
+} catch (...) {
+	Fail(std::current_exception());
 }
 
 Task<> Lobby::MoveToInGame()
@@ -195,7 +208,7 @@ try {
 		finder->HandOver();
 	co_await Delay(kPauseBeforeMatch);
 	co_await WaitUntilScreensCanChange(this);
-	if (!Exists() || !Game::Instance())
+	if (!Exists() || stage != Stage::LoadingGame || !Game::Instance())
 		co_return;
 
 	const auto match = std::make_shared<InGameUI::InGameMenuData>();

@@ -36,8 +36,8 @@ public:
 	Ref<QM_TextUI> warningText;
 	Ref<PrivateMatchCode> privateCode;
 
-	FIELDS_WITH_BASE(Menu, animator, topBar, backBtn, talkingHeads, playerSide, opponentSide, mapVeto, player2Loading, searchBoard,
-		searchSign, statusText, warningText, privateCode)
+	FIELDS_WITH_BASE(Menu, animator, topBar, backBtn, talkingHeads, playerSide, opponentSide, mapVeto, player2Loading,
+		searchBoard, searchSign, statusText, warningText, privateCode)
 
 protected:
 	void OnCreate() override;
@@ -67,6 +67,7 @@ private:
 
 	// Beginning it.
 	void TakeRecord();
+	Task<> ShowOffer(WaitingForMapConfirmationEvent offer);
 	Task<> MoveToInGame();
 	void ShowCutscene(int dialogueId);
 	Task<> TryConfirmMap();

@@ -5,6 +5,7 @@
 // What the lobby is opened with. The record's class, not its game type, decides how the match is found. The bases and the
 // tutorial's record, which the title needs too, are in open_records.h.
 
+struct GameState;
 struct RankedSeasonEvent;
 
 // Against another player, who is searched for.
@@ -71,6 +72,16 @@ struct OfflineAdventureLobbyMenuData : TwoPlayerLobbyMenuData {
 
 struct OfflineTutorialLobbyMenuData : TutorialLobbyMenuData {
 	using TutorialLobbyMenuData::TutorialLobbyMenuData;
+};
+
+// A stored board to go on from. The lobby refuses it.
+struct SaveGameLobbyMenuData : TwoPlayerLobbyMenuData {
+	SaveGameLobbyMenuData(SimBridge::PlayerInfo playerOne, SimBridge::PlayerInfo playerTwo, GameInfo gameInfo,
+		std::shared_ptr<const GameState> gameState)
+		: TwoPlayerLobbyMenuData(std::move(playerOne), std::move(playerTwo), std::move(gameInfo)), gameState(std::move(gameState))
+	{}
+
+	std::shared_ptr<const GameState> gameState;
 };
 
 // The signed-in player with a copy of one of their decks, wearing its cosmetics and then their own. Vetoes choose the map.

@@ -3,6 +3,8 @@
 #include "ingame_ui/screen/in_game_ui.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/lobby/lobby_test.h"
+#include "settings/setups/prepared_match.h"
+#include "simulation/match/match_simulator.h"
 #include "support/game/lesson_records.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -41,6 +43,8 @@ protected:
 			return CanPress("endTurnBtn");
 		});
 		EXPECT_EQ(InGameUI::Instance()->Match().playerHero, HeroId::Solenne);
+		EXPECT_EQ(RulesOfMatch().playerInfos[0].deck.heroId, HeroId::Solenne);
+		EXPECT_EQ(RulesOfMatch().playerInfos[0].deck.Cards, LessonDeck(HeroId::Solenne).Cards);
 		Press("endTurnBtn");
 		WaitUntil("the end", [] { return CanPress("exitBtn"); });
 		EXPECT_TRUE(Player().HasCompletedCampaignStep(CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step1));

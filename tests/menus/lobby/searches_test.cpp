@@ -180,8 +180,8 @@ TEST_F(LobbySearch, DoesNotSearchWhileAnotherDeviceIsPlaying)
 TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)
 {
 	const std::pair<IServerMessage, const char*> reports[] = {{ServerFullMessage{}, "ServerFullRetry"},
-		{VersionMismatchMessage{}, "VersionMissmatchRetry"}, {TimeoutMessage{}, "ConnectionTimeoutRetry"},
-		{PlayerDisconnectedMessage{}, "ConnectionLostRetry"}};
+		{PlayerDisconnectedMessage{}, "ConnectionLostRetry"}, {TimeoutMessage{}, "ConnectionTimeoutRetry"},
+		{VersionMismatchMessage{}, "VersionMissmatchRetry"}};
 	UseOwnServer();
 	Search();
 	int searches = 0;
@@ -193,11 +193,39 @@ TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)
 		EXPECT_EQ(wire->CountOf(kPlay), ++searches);
 	}
 
-	// A server that never says a word.
+	// One that is killed, and one that never says a word.
+	AcceptAndSay({});
+	Wait(1s);
+	connection->Receive([](const IServerMessage&) {});
+	connection->Close();
+	WaitForWarning("ConnectionLostRetry", 1s);
 	AcceptAndSay({});
 	WaitForWarning("ConnectionTimeoutRetry", 75s);
 	PressKey(Key::Escape);
 	ExpectNothingLeftBehind();
+}
+
+TEST_F(LobbySearch, CanBeLeftWhileTheServicesStayDead)
+{
+	Search();
+	WaitForOffer();
+	wire->offline = true;
+	RestartServices();
+	WaitForWarning("ConnectionLostRetry", 1s);
+	Press("leftButton");
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(LobbySearch, TriesAgainWhenNobodyListensAtTheGameServer)
+{
+	UseOwnServer();
+	listener = TcpListener();
+	Search();
+	WaitForWarning("ConnectionLostRetry");
+	EXPECT_TRUE(CanPress("backButton"));
+	EXPECT_EQ(LastSent("matchmaking/remove")["matchID"], "ABCDEF");
+	wire->Mend();
+	WaitForOffer();
 }
 
 TEST_F(LobbySearch, ClosesAfterTellingOfAServerThatFellSilent)

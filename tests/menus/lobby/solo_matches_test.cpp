@@ -2,6 +2,7 @@
 #include "ingame_ui/screen/in_game_ui.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
+#include "menus/lobby/lobby_hints.h"
 #include "menus/lobby/lobby_test.h"
 #include "menus/modes/deck_select.h"
 #include "settings/document/sku_settings.h"
@@ -60,8 +61,8 @@ TEST(LobbyPlan, TakesWayAndEffectsFromTheClassOfTheRecord)
 	EXPECT_THAT(duel.AllEffects(), IsEmpty());
 
 	EXPECT_THROW(LobbyPlan::Of(nullptr), std::invalid_argument);
-	EXPECT_THAT([&] { LobbyPlan::Of(std::make_shared<LobbyMenuData>(own, inCampaign)); },
-		testing::ThrowsMessage<std::invalid_argument>("Opening lobby with invalid LobbyMenuData data type!"));
+	EXPECT_THAT([&] { LobbyPlan::Of(std::make_shared<SaveGameLobbyMenuData>(own, other, inCampaign, nullptr)); },
+		testing::ThrowsMessage<std::invalid_argument>("Opening lobby with invalid SaveGameLobbyMenuData data type!"));
 }
 
 TEST_F(SoloLobby, LeadsThroughAVetoToAHostedDuelThatPays)
@@ -158,6 +159,35 @@ TEST_F(SoloLobby, OffersBackAfterAFailureThatNoRetryMends)
 	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre(testing::HasSubstr("Received invalid match ID!")));
 	PressKey(Key::Escape);
 	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, OffersBackFromADuelOnAMapThatThisGameLacks)
+{
+	const LogCapture log;
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForOffer();
+	Offer({.mapId = 9999});
+	Press("rightButton");
+	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre(testing::HasSubstr("No map with ID 9999!")));
+	Press("backButton");
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, ShowsAHintUntilAClickAndAnArrowOnlyWhenWanted)
+{
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForOffer();
+	LobbyHints& hints = Find<LobbyHints>("berths");
+	WaitFor(hints.ShowMarker());
+	EXPECT_FALSE(IsShown("tutorialArrow") || IsShown("tutorialText"));
+
+	hints.showMarker = true;
+	WaitFor(hints.ShowMarker());
+	hints.ShowTutorial("Lobby.JoinBody");
+	Wait(1s);
+	EXPECT_TRUE(IsShown("vetoMap/tutorialArrow") && IsShown("tutorialText"));
+	player.Click({640, 400});
+	EXPECT_FALSE(IsShown("tutorialText"));
 }
 
 TEST_F(SoloLobby, StartsAgainWhenTheServerIsKilledDuringTheVeto)

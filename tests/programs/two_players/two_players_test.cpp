@@ -1,9 +1,11 @@
 // Two game programs meet through the server program, by pointer and keys alone.
 
+#include "engine/core/paths.h"
 #include "local_services/bank/bank.h"
 #include "programs/server/server_process.h"
 #include "programs/two_players/game_process.h"
 
+#include <filesystem>
 #include <future>
 #include <regex>
 
@@ -28,6 +30,19 @@ std::string Captured(const std::string& text, const char* pattern)
 {
 	std::smatch found;
 	return std::regex_search(text, found, std::regex(pattern)) ? found.str(1) : "";
+}
+
+// The shipped content under an operator's own calendar, whose storm ends a match in a few rounds instead of twenty.
+void FillWithStormyContent(const TemporaryFolder& folder)
+{
+	constexpr const char* kCalendar = "services/economy/calendar.json";
+	Json calendar = ParseJson(ReadWholeFile(ContentPath(kCalendar)));
+	calendar["Calendar"]["storms"]["turns"] = Json::array({"Gale"});
+	calendar["StormSettings"]["stormSets"]["Gale"] = {{"1", "CreateTwoVorraks"}};
+	folder.Write(kCalendar, calendar.dump());
+
+	using enum std::filesystem::copy_options;
+	std::filesystem::copy(ContentPath(), folder.path, recursive | skip_existing);
 }
 
 void SignIn(GameProcess& game, const TestAccount& account)
@@ -70,7 +85,12 @@ protected:
 		for (const TestAccount& account : {ann, ben})
 			Services().Get<Local::Bank>().WalletsOf(account.id).Set("Levels", "CurrentLvl", kLevel);
 		Services().Stop();
+
+		// Only the server gets it: the games play what they are told.
+		FillWithStormyContent(serversContent);
+		setenv("ZUV_CONTENT", serversContent.path.c_str(), true);
 		server.emplace(std::vector<std::string>{"--port", "0", "--data", servicesFolder.path, "--search-time", "240"});
+		setenv("ZUV_CONTENT", ContentPath().c_str(), true);
 	}
 
 	// Gives the winner first.
@@ -102,6 +122,7 @@ protected:
 
 	const TestAccount ann = SignUp("Annabel");
 	const TestAccount ben = SignUp("Benjamin");
+	const TemporaryFolder serversContent;
 	std::optional<ServerProcess> server;
 };
 
