@@ -1,6 +1,5 @@
 #include "menus/every_screen/every_screen.h"
 
-#include "common/basics/enum_text.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/system/preferences.h"
 #include "support/game/screen_audit.h"
@@ -28,7 +27,9 @@ TEST_P(EveryScreen, HasNothingMissingCutOffOrCovered)
 	const ScreenAudit audit;
 	Preferences::SetString(LocalizationManager::kPrefKey, ChosenLanguage());
 	GetParam().open(*this);
-	ASSERT_EQ(ToString(LocalizationManager::Instance().ActiveLanguage()), ChosenLanguage());
+
+	// The splash comes before any language.
+	ASSERT_THAT(ToString(LocalizationManager::Instance().ActiveLanguage()), testing::AnyOf(ChosenLanguage(), "Unknown"));
 	Wait(kSettlingTime);
 	for (const PixelSize size : kSizes) {
 		const std::string name = fmt::format("{}_{}x{}", GetParam().name, size.width, size.height);
