@@ -21,7 +21,7 @@ void InboxRow::Refresh(const ZuvPlayer& player)
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	const bool isGift = mail.code.has_value();
 	const bool claimed = mail.IsClaimed(player);
-	flavourTxt->SetText(isGift ? mail.code->message : texts.GetText(mail.locs + ".Title"));
+	flavourTxt->SetText(texts.GetText(isGift ? mail.code->message : mail.locs + ".Title"));
 	date->SetText(texts.FormatDate(InLocalTime(mail.start), "d"));
 	icon->sprite = isGift ? giftIcon : letterIcon;
 	notificationPip->SetActive(!claimed);

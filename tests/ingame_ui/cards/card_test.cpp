@@ -1,3 +1,4 @@
+#include "engine/app/survey.h"
 #include "engine/graphics/image.h"
 #include "ingame_ui/cards/card_fixture.h"
 
@@ -5,8 +6,14 @@ namespace {
 
 using CardTest = CardViewTest;
 
-TEST_F(CardTest, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
+class CardInLanguage : public CardViewTest, public testing::WithParamInterface<Language> {};
+
+INSTANTIATE_TEST_SUITE_P(Shipped, CardInLanguage, testing::Values(Language::English, Language::Spanish, Language::Japanese),
+	[](const auto& row) { return ToString(row.param); });
+
+TEST_P(CardInLanguage, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
 {
+	Finish(LocalizationManager::Instance().UpdateLanguageAsync(GetParam()));
 	constexpr int kColumns = 7;
 	constexpr int kOnASheet = 21;
 	const Camera& camera = *Camera::Main();
@@ -27,9 +34,11 @@ TEST_F(CardTest, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
 		EXPECT_EQ(card.transformContainer->Children().size(), 1u);
 		EXPECT_EQ(card.descriptionText->GetText().find('{'), std::string::npos);
 		EXPECT_GE(card.descriptionText->FittedFontSize(), 13);
+		for (const Text* text : Survey::ShownTexts(&card.Object()))
+			EXPECT_FALSE(text->Overflows()) << text->PlainText();
 		if (place == kOnASheet - 1) {
 			Step();
-			SaveScreenshot("cards_" + std::to_string(count / kOnASheet));
+			SaveScreenshot("cards_" + ToString(GetParam()) + std::to_string(count / kOnASheet));
 			Find("table").DestroyChildren();
 		}
 	}

@@ -42,6 +42,20 @@ wait 1
 list
 )";
 
+// From a new player's main menu, over which the welcome letter lies.
+constexpr const char* kChooseSpanish = R"(
+key Escape
+await optionsBtn
+click optionsBtn
+await languageBtn
+click languageBtn
+await Spanish
+click Spanish
+click applyBtn
+await "Misiones de hoy"
+await "Jugar"
+)";
+
 class GameProgram : public testing::Test {
 protected:
 	// What the shell's command prints. It must end with that status.
@@ -71,6 +85,12 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNext
 {
 	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp))), HasSubstr("text \"Annabel\""));
 	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+}
+
+TEST_F(GameProgram, ChangesItsLanguageAtOnceAndKeepsItAtTheNextStart)
+{
+	Output(Game("--no-splash " + Script(std::string(kSignUp) + kChooseSpanish)));
+	Output(Game("--no-splash " + Script("await \"Hola de nuevo\"")));
 }
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
