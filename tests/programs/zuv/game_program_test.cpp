@@ -44,6 +44,8 @@ list
 
 // From a new player's main menu, over which the welcome letter lies.
 constexpr const char* kChooseSpanish = R"(
+await "A Letter from the Harbour Master"
+wait 1
 key Escape
 await optionsBtn
 click optionsBtn
