@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
+#include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "common/text/unicode.h"
@@ -19,7 +20,8 @@ constexpr size_t kUsualCodeLength = 10;
 
 bool BelongsInCode(char letter)
 {
-	return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9') || letter == '-';
+	return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9') ||
+		letter == '-';
 }
 
 } // namespace
@@ -69,7 +71,7 @@ Task<> InboxUI::ClaimCode()
 		co_return;
 	if (result.IsSuccess())
 		codeInputField->SetText({});
-	co_await ShowOutcome();
+	ShowOutcome();
 }
 
 Task<> InboxUI::ClaimGifts(std::vector<std::string> codes)
@@ -80,10 +82,11 @@ Task<> InboxUI::ClaimGifts(std::vector<std::string> codes)
 	Audio::PlayClick();
 	std::vector<Task<>> claims;
 	for (const std::string& code : codes)
-		claims.push_back(TaskExtensions::Await(player->gifting->ClaimManyCodes(code, FromInbox::Yes), TaskExceptionHandling::LogError));
+		claims.push_back(
+			TaskExtensions::Await(player->gifting->ClaimManyCodes(code, FromInbox::Yes), TaskExceptionHandling::LogError));
 	co_await WhenAll(std::move(claims));
 	if (Exists())
-		co_await ShowOutcome();
+		ShowOutcome();
 }
 
 void InboxUI::ClaimedCode(const ClaimResult& result, const Orvel::RewardTable& rewards, const std::string& code)
@@ -91,7 +94,7 @@ void InboxUI::ClaimedCode(const ClaimResult& result, const Orvel::RewardTable& r
 	for (const auto& [wallet, items] : rewards) {
 		for (const auto& [item, count] : items) {
 			pendingRewards[wallet][item] += count;
-			AnalyticsManager::GainReward("Gifting", wallet, item, count);
+			AnalyticsManager::GainReward("Gifting", wallet, item, Saturate<int>(count));
 		}
 	}
 
@@ -99,7 +102,8 @@ void InboxUI::ClaimedCode(const ClaimResult& result, const Orvel::RewardTable& r
 	if (!result.IsSuccess() && pendingError)
 		pendingError = {.message = texts.GetText("ClaimAllFail")};
 	else if (!result.IsSuccess())
-		pendingError = {.message = result.LocalizedErrorMessage, .codeLine = code.empty() ? "" : texts.GetText("Code") + ' ' + code};
+		pendingError = {
+			.message = result.LocalizedErrorMessage, .codeLine = code.empty() ? "" : texts.GetText("Code") + ' ' + code};
 
 	// Nobody here waits for a claim that was made before the main menu was last opened.
 	if (!claiming->IsBusy())
@@ -107,7 +111,7 @@ void InboxUI::ClaimedCode(const ClaimResult& result, const Orvel::RewardTable& r
 }
 
 // The rewards wait until an error has been read.
-Task<> InboxUI::ShowOutcome()
+void InboxUI::ShowOutcome()
 {
 	Refresh();
 	const auto error = std::exchange(pendingError, {});
@@ -115,15 +119,14 @@ Task<> InboxUI::ShowOutcome()
 		return ShowPendingRewards();
 	errorPopup->SetMessage(error->message, error->codeLine);
 	errorPopup->Show();
-	return {};
 }
 
-Task<> InboxUI::ShowPendingRewards()
+void InboxUI::ShowPendingRewards()
 {
 	const Orvel::RewardTable rewards = std::exchange(pendingRewards, {});
 	if (rewards.empty())
-		return {};
-	return TaskExtensions::Await(
+		return;
+	TaskExtensions::RunAsync(
 		MenuPopups::ShowRewardsPanel(User::RewardGroup::BuildRewards(rewards), User::RewardGroup::EmptyRewards()),
 		TaskExceptionHandling::LogError);
 }

@@ -68,8 +68,8 @@ private:
 	Task<> ClaimCode();
 	Task<> ClaimGifts(std::vector<std::string> codes);
 	void ClaimedCode(const ClaimResult& result, const Orvel::RewardTable& rewards, const std::string& code);
-	Task<> ShowOutcome();
-	Task<> ShowPendingRewards();
+	void ShowOutcome();
+	void ShowPendingRewards();
 
 	// The screen lasts no longer than its player's run.
 	std::shared_ptr<ZuvPlayer> player;

@@ -9,32 +9,6 @@
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
-namespace {
-
-struct StatTitle {
-	const char* key;
-	StatType type;
-};
-
-constexpr StatTitle kLeadingStats[] = {{"RankedGamesWon", StatType::RankedSeasonWin}, {"ProfilePlimpsPopped", StatType::PopPlimp}};
-
-constexpr StatTitle kHeroStats[] = {
-	{"SpecificHeroGamesPlayed", StatType::PlayGameWithHero},
-	{"SpecificHeroGamesWon", StatType::WinGameWithHero},
-	{"SpecificHeroRankedWins", StatType::RankedSeasonWinWithHero},
-	{"SpecificHeroAbilitiesActivated", StatType::UseHeroAbilityWithHero},
-};
-
-constexpr StatTitle kClosingStats[] = {
-	{"ProfileCardsPlayed", StatType::PlayCard},
-	{"ProfileCardsCrafted", StatType::CraftCard},
-	{"ProfilePlimptoniumCollected", StatType::GainPlimptonium},
-	{"ProfileGoldEarnt", StatType::GainGold},
-	{"ProfilePlimpsPlayed", StatType::PlayPlimpCardType},
-	{"ProfileMonkeysPlayed", StatType::PlayMonkeyCardType},
-	{"ProfilePowersPlayed", StatType::PlayPowerCardType},
-};
-
 std::vector<HeroId> ListedHeroes(const ZuvPlayer& player)
 {
 	std::vector<HeroId> heroes;
@@ -45,8 +19,6 @@ std::vector<HeroId> ListedHeroes(const ZuvPlayer& player)
 	}
 	return heroes;
 }
-
-} // namespace
 
 int64_t StatTotal(const ZuvPlayer& player, StatType type)
 {
@@ -74,20 +46,6 @@ std::string HeroShortName(HeroId hero)
 	return shortName ? *shortName : texts.GetText(ToString(hero) + ".Name");
 }
 
-std::vector<StatLine> StatLines(const ZuvPlayer& player)
-{
-	std::vector<StatLine> lines;
-	for (const auto [key, type] : kLeadingStats)
-		lines.push_back({key, StatTotal(player, type)});
-	for (const HeroId hero : ListedHeroes(player)) {
-		for (const auto [key, type] : kHeroStats)
-			lines.push_back({key, player.PlayerStatsManager->GetHeroCachedStat(type, hero), hero});
-	}
-	for (const auto [key, type] : kClosingStats)
-		lines.push_back({key, StatTotal(player, type)});
-	return lines;
-}
-
 std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player)
 {
 	const User::PlayerMedalManager& wallet = *player.PlayerMedalManager;
@@ -95,7 +53,8 @@ std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player)
 
 	// Not only up to the present season: the numbers go round, and what was won stays won.
 	for (int season = 1; season <= RankedSeasonMetadata::kSeasonsInCycle; ++season) {
-		if (const MedalData* medal = AllMedalData::GetMedalWithName(wallet.TryGetHighestMedalForRankedSeason(season).value_or("")))
+		if (const MedalData* medal =
+				AllMedalData::GetMedalWithName(wallet.TryGetHighestMedalForRankedSeason(season).value_or("")))
 			medals.push_back({medal, std::max(wallet.GetHighestRankedSeasonParagonTier(season) + 1, 0)});
 	}
 	for (const auto [id, count] : wallet.GetTopXBossMedals(INT32_MAX))

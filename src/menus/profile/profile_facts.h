@@ -12,6 +12,9 @@ class ZuvPlayer;
 struct BossBattleEvent;
 struct MedalData;
 
+// Those that the player has and may play, in the order of their ids.
+std::vector<HeroId> ListedHeroes(const ZuvPlayer& player);
+
 // A statistic whatever its parameter: the total where the services keep one, or else the sum over cards, kinds and so on.
 int64_t StatTotal(const ZuvPlayer& player, StatType type);
 
@@ -19,15 +22,6 @@ int64_t StatTotal(const ZuvPlayer& player, StatType type);
 HeroId TopHero(const ZuvPlayer& player);
 
 std::string HeroShortName(HeroId hero);
-
-// A line of the statistics. The text of a hero's line takes the hero's name.
-struct StatLine {
-	std::string titleKey;
-	int64_t value = 0;
-	HeroId hero = HeroId::None;
-};
-
-std::vector<StatLine> StatLines(const ZuvPlayer& player);
 
 struct ShownMedal {
 	const MedalData* medal = nullptr;

@@ -35,16 +35,17 @@ public:
 
 	Ref<Image> rankIcon;
 	Ref<QM_TextUI> rankValue;
-	Ref<QM_TextUI> paragonValue;
+	Ref<QM_TextUI> rankDetail;
 	Ref<Image> bossRankIcon;
 	Ref<QM_TextUI> bossRankValue;
+	Ref<QM_TextUI> bossRankDetail;
 
 	Ref<ItemList> medalContainer;
 	Ref<Tooltip> tooltip;
 
 	FIELDS(avatar, playerName, playerLevel, playerXp, maxPlayerXpObject, gamesPlayed, overallWins, highestOverkill,
-		dailyChallengeWins, topHeroIcon, topHeroName, topHeroRecord, rankIcon, rankValue, paragonValue, bossRankIcon,
-		bossRankValue, medalContainer, Optional(tooltip))
+		dailyChallengeWins, topHeroIcon, topHeroName, topHeroRecord, rankIcon, rankValue, rankDetail, bossRankIcon, bossRankValue,
+		bossRankDetail, medalContainer, Optional(tooltip))
 
 protected:
 	void Fill() override;
@@ -139,14 +140,14 @@ void SummaryTab::SetupRankedTier()
 	const User::PlayerRankSeasonManager& standing = *player->PlayerRankSeasonManager;
 	const auto season = SkuSettings::GetLatestActiveOrEndedEvent<RankedSeasonEvent>();
 	const int tier = season ? standing.GetCachedActiveSeasonTier(*season) : 0;
-	rankValue->SetText(Texts().Format("Profile.Tier", tier));
+	rankValue->SetText(tier > 0 ? Texts().Format("Profile.Tier", tier) : Texts().GetText("Profile.NoTier"));
 
 	const Orvel::RankedSeasonTierSettings* settings = season ? season->GetTierSettings(tier) : nullptr;
-	const bool isEndless = settings && !settings->CompletionRewards;
-	paragonValue->Object().SetActive(isEndless);
-	if (isEndless) {
+	if (settings && !settings->CompletionRewards) {
 		const int innerTier = settings->GetInnerTier(standing.GetCachedActiveSeasonPoints(*season)).tier;
-		paragonValue->SetText(Texts().Format("Profile.Paragon", innerTier + 1));
+		rankDetail->SetText(Texts().Format("Profile.Paragon", innerTier + 1));
+	} else {
+		rankDetail->SetText(tier > 0 ? "" : Texts().GetText("Profile.NoTierHint"));
 	}
 
 	const AllRankedSeasonArtData& allArt = AllData::Get().allRankedSeasonArtData;
@@ -158,12 +159,17 @@ Task<> SummaryTab::SetupBossRank()
 {
 	using namespace BossBattleLeaderboardHandler;
 	const auto event = SkuSettings::GetLatestActiveOrEndedEvent<BossBattleEvent>();
-	if (!event)
-		co_return;
-	const BossBattleLeaderboardRank place = co_await LoadRank(player->ID(), GetLeaderboardId(event->id));
+	BossBattleLeaderboardRank place;
+	if (event)
+		place = co_await LoadRank(player->ID(), GetLeaderboardId(event->id));
 	if (!Exists())
 		co_return;
-	bossRankValue->SetText(place.rank < 0 ? "-" : Texts().Format("Profile.Place", place.rank + 1));
+
+	const bool hasPlace = place.rank >= 0;
+	bossRankValue->SetText(hasPlace ? Texts().Format("Profile.Place", place.rank + 1) : Texts().GetText("Profile.NoPlace"));
+	bossRankDetail->SetText(hasPlace ? "" : Texts().GetText("Profile.NoPlaceHint"));
+	if (!hasPlace)
+		co_return;
 	if (const MedalData* medal = BossMedalFor(*event, place.rank, place.total))
 		LoadSpriteFromSpriteReference(medal->largeMedalIcon, bossRankIcon.Get());
 }

@@ -14,7 +14,6 @@
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
-#include "vessa/errors/errors.h"
 
 REGISTER_KINDS(CardPackButton);
 
@@ -51,24 +50,49 @@ void ShowRefusal(ZuvPlayer& player, const std::string& error)
 {
 	if (error == kNoPackLeft) {
 		ShowError(TextOf("NotEnoughFunds"));
-		return RunAsync(player.PlayerCurrencyManager->TryRefreshAllCurrencies(), TaskExceptionHandling::LogError);
+
+		// The pack was opened elsewhere, or by a request whose reply was lost: its cards are missing here too.
+		return RunAsync(player.RefreshWalletCaches(), TaskExceptionHandling::LogError);
 	}
 	QMDebug::LogError("Failed Orvel request! Error: " + error);
 	ShowError(TextOf("InvalidResponseException") + ": " + error);
 }
 
-// Nothing when the connection failed, which the player has been told, or when another request is open.
-Task<std::optional<Orvel::OpenCardPackResponse>> RequestPack(ZuvPlayer& player, std::string cardPackId, Ref<BusyCover> processing)
+// Nothing when the request failed, which the player has been told.
+Task<std::optional<Orvel::OpenCardPackResponse>> RequestPack(ZuvPlayer& player, std::string cardPackId, Ref<Component> screen)
 try {
-	const BusyFlag::Scope scope = processing->Begin();
-	if (!scope)
-		co_return std::nullopt;
 	co_return co_await Orvel::CARDPACK_Open(player, cardPackId);
-} catch (const Vessa::InternetException& error) {
+} catch (const std::exception& error) {
+	if (!screen)
+		co_return std::nullopt;
 	QMDebug::LogErrorFormat("Failed opening card pack! {}", error.what());
-	if (processing)
-		RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
 	co_return std::nullopt;
+}
+
+// True when the player asks for the next.
+Task<bool> OpenOnePack(std::string cardPackId, Ref<BusyCover> processing)
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = processing ? processing->Begin() : nullptr;
+	if (!player || !scope)
+		co_return false;
+
+	const auto reply = co_await RequestPack(*player, cardPackId, processing);
+	if (reply && reply->Success() && reply->NewBalances)
+		player->UpdateWalletCaches(*reply->NewBalances);
+	if (!reply || !processing)
+		co_return false;
+	if (!reply->Success()) {
+		ShowRefusal(*player, reply->Error.value_or(""));
+		co_return false;
+	}
+
+	ReportRewards(*player, cardPackId, *reply->Rewards);
+	const auto wantsNext = std::make_shared<bool>(false);
+	co_await MenuPopups::ShowCardPackPanel(
+		cardPackId, *reply->Rewards, reply->ShardedRewards.value_or(Vessa::Wallets()), [wantsNext] { *wantsNext = true; });
+	co_return *wantsNext;
 }
 
 } // namespace
@@ -90,21 +114,8 @@ std::vector<std::string> CardPackKinds()
 
 Task<> OpenCardPack(std::string cardPackId, Ref<BusyCover> processing)
 {
-	const auto player = Game::Player();
-	if (!player || !processing)
-		co_return;
-	const auto reply = co_await RequestPack(*player, cardPackId, processing);
-	if (reply && reply->Success() && reply->NewBalances)
-		player->UpdateWalletCaches(*reply->NewBalances);
-	if (!reply || !processing)
-		co_return;
-	if (!reply->Success())
-		co_return ShowRefusal(*player, reply->Error.value_or(""));
-
-	const auto openNext = [=] { RunAsync(OpenCardPack(cardPackId, processing), TaskExceptionHandling::LogError); };
-	RunAsync(MenuPopups::ShowCardPackPanel(cardPackId, *reply->Rewards, reply->ShardedRewards.value_or(Vessa::Wallets()), openNext),
-		TaskExceptionHandling::Throw);
-	ReportRewards(*player, cardPackId, *reply->Rewards);
+	for (bool wantsOne = true; wantsOne;)
+		wantsOne = co_await OpenOnePack(cardPackId, processing);
 }
 
 void CardPackButton::OnCreate()

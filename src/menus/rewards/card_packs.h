@@ -9,7 +9,8 @@
 std::vector<std::string> CardPackKinds();
 
 // Has the services open one pack and shows its cards, with the offer to open the next; or tells the player why not.
-// The cover is the screen's: it is busy until the reply, and once it is gone the wallets are updated and nothing is shown.
+// The cover is the screen's: it is busy until the cards are put away, so that no click spends a pack while the panel loads.
+// A reply that comes when the cover is gone only updates the wallets.
 Task<> OpenCardPack(std::string cardPackId, Ref<BusyCover> processing);
 
 // Counts the player's unopened packs, leads to them, and is hidden while there are none. Its template is "rewards/pack_button".

@@ -46,13 +46,16 @@ bool IsTooSoon(const DailyRewardSaveData& save)
 	return wait > TimeSpan() && wait < 24h;
 }
 
-// A refusal for lack of a reward also says where the calendar really stands.
+// A refusal for lack of a reward also says where the calendar really stands. The reward was then claimed elsewhere, or by a
+// request whose reply was lost, and the wallets may not know of it.
 void TakeOver(ZuvPlayer& player, const Orvel::DailyRewardsClaimResponse& reply)
 {
 	if (!reply.Success() && reply.Error != kNothingToClaim)
 		return;
 	if (reply.NewBalances)
 		player.UpdateWalletCaches(*reply.NewBalances);
+	else
+		RunAsync(player.RefreshWalletCaches(), TaskExceptionHandling::LogError);
 	if (reply.NextClaimTime == DateTime())
 		return;
 	player.Data().dailyRewardSaveData = {reply.NextClaimTime, reply.CurrentRewardIndex};
@@ -104,7 +107,7 @@ void DailyRewardPopup::Show()
 	for (size_t day = 0; day < dailyRewardItems.size(); ++day) {
 		dailyRewardItems[day]->Object().SetActive(day < DaysInCycle());
 		if (day < DaysInCycle())
-			RunAsync(ShowRewardsOfDay(day), TaskExceptionHandling::LogError);
+			ShowRewardsOfDay(day);
 	}
 	ShowStates();
 }
@@ -118,16 +121,12 @@ void DailyRewardPopup::Hide()
 		OnRefresh();
 }
 
-Task<> DailyRewardPopup::ShowRewardsOfDay(size_t day)
+void DailyRewardPopup::ShowRewardsOfDay(size_t day)
 {
-	const Ref<DailyRewardItem> tile = dailyRewardItems[day];
-	tile->currentDay->SetText(Locs().Format("DayX", int(day + 1)));
-	const auto rewards = User::RewardGroup::BuildRewards(SkuExtensions::ParseRewards(SkuSettings::Current().DailyRewards->Rewards[day]));
-	co_await rewards->ParseAndValidate();
-	if (!tile)
-		co_return;
-	tile->rewardsContainer->Clear();
-	RewardUtils::BuildRewardItems(rewards.get(), *tile->rewardsContainer, RewardUtils::ShowIn(tooltip));
+	const DailyRewardItem& tile = *dailyRewardItems[day];
+	tile.currentDay->SetText(Locs().Format("DayX", int(day + 1)));
+	const auto rewards = SkuExtensions::ParseRewards(SkuSettings::Current().DailyRewards->Rewards[day]);
+	RewardUtils::ShowRewards(User::RewardGroup::BuildRewards(rewards), tile.rewardsContainer, RewardUtils::ShowIn(tooltip));
 }
 
 void DailyRewardPopup::ShowStates()

@@ -58,7 +58,7 @@ protected:
 	void OnCreate() override;
 
 private:
-	Task<> ShowRewardsOfDay(size_t day);
+	void ShowRewardsOfDay(size_t day);
 	void ShowStates();
 	Task<std::optional<Orvel::DailyRewardsClaimResponse>> RequestClaim(ZuvPlayer& player);
 	static Task<> ShowOutcome(Orvel::DailyRewardsClaimResponse reply);

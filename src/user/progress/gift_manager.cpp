@@ -15,10 +15,11 @@ using ClaimResult = PlayerGiftManager::ClaimResult;
 
 constexpr const char* kInboxChannel = "inbox";
 constexpr const char* kRetryKey = "CodeErrorRetry";
+constexpr const char* kUsedKey = "CodeErrorUsed";
 constexpr const char* kExpiredKey = "CodeErrorExpired";
 
 const OrderedMap<std::string_view, const char*> kTextKeysOfErrors = {
-	{"ERR_GIFTING_ALREADYCONSUMED", "CodeErrorUsed"},
+	{"ERR_GIFTING_ALREADYCONSUMED", kUsedKey},
 	{"ERR_GIFTING_NOTVALID", "CodeErrorNotValid"},
 	{"ERR_GIFTING_WRONGAPP", "CodeErrorApp"},
 	{"ERR_GIFTING_TOOSOON", "CodeErrorSoon"},
@@ -89,7 +90,8 @@ Orvel::RewardTable GiftPackModel::Rewards() const
 ClaimResult ClaimResult::FromError(std::string localizedErrorMessage)
 {
 	const bool isExpired = localizedErrorMessage == Text(kExpiredKey);
-	return {.LocalizedErrorMessage = std::move(localizedErrorMessage), .IsExpired = isExpired};
+	const bool isUsed = localizedErrorMessage == Text(kUsedKey);
+	return {.LocalizedErrorMessage = std::move(localizedErrorMessage), .IsExpired = isExpired, .WasRedeemedBefore = isUsed};
 }
 
 std::string PlayerGiftManager::GetErrorLocKey(const Vessa::InvalidRequestException& invalidRequestException)
@@ -175,17 +177,15 @@ Task<ClaimResult> PlayerGiftManager::ClaimManyCodes(std::string input, FromInbox
 {
 	const auto owner = player.Shared();
 	const auto [result, claimedCode] = co_await Redeem(input);
-	const bool isUsedUp = result.IsSuccess() || result.IsExpired;
+	const bool isRedeemed = result.IsSuccess() || result.WasRedeemedBefore;
+	const bool isUsedUp = isRedeemed || result.IsExpired;
 	if (fromInbox == FromInbox::Yes && isUsedUp && player.Data().claimedInboxItems.insert(input))
 		player.SaveAndSync();
 
-	Orvel::RewardTable rewards;
-	if (result.IsSuccess() && !player.IsDeactivated()) {
+	if (isRedeemed && !player.IsDeactivated())
 		co_await player.RefreshWalletCaches();
-		rewards = RewardsIn(claimedCode);
-	}
 	if (!player.IsDeactivated())
-		claimResults(result, rewards, input);
+		claimResults(result, result.IsSuccess() ? RewardsIn(claimedCode) : Orvel::RewardTable(), input);
 	co_return result;
 }
 

@@ -62,6 +62,9 @@ public:
 
 		std::string LocalizedErrorMessage;
 		bool IsExpired = false;
+
+		// Elsewhere, or by a request whose reply was lost.
+		bool WasRedeemedBefore = false;
 	};
 
 	// The save remembers the codes of the inbox that are used up.

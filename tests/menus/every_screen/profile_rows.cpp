@@ -39,6 +39,7 @@ void OpenSeasonedProfile(EveryScreen& game)
 	game.Give({{"Stats",
 				   {{"PlayGame", 12'480}, {"WinGame", 7'312}, {"WinDailyChallenge", 96}, {"MaxOverkillHeroDamage", 420},
 					   {"WinGameWithHero:" + std::to_string(int(HeroId::Harrow)), 1'204}, {"GainGold", 1'234'567}}},
+		{"Heroes", {{"MountainFernwald", 1}}},
 		{"Medals",
 			{{"RankedSeason01Tier03", 1}, {"RankedSeason02Tier05", 1}, {"BossBattleDreadplimpRank01", 1},
 				{"BossBattleDreadplimpRank04", 12}}}});

@@ -4,7 +4,9 @@
 #include "menus/rewards/hero_displays.h"
 #include "menus/rewards/purchase_popups.h"
 #include "settings/game_time.h"
+#include "support/game/mode_setup.h"
 #include "user/save/player_save_data.h"
+#include "user/wallets/reward_group.h"
 
 namespace {
 
@@ -14,6 +16,15 @@ auto Reveal(Vessa::Wallets rewards, Vessa::Wallets spares = {})
 		game.BootToMainMenu();
 		MenuPopups::ShowRewardsPanel(rewards, spares);
 	};
+}
+
+void RevealAdventure(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	AddTestCampaigns();
+	const auto group = User::RewardGroup::BuildRewards(Vessa::Wallets());
+	group->adventures = {CampaignId::LunetTheAmazing};
+	MenuPopups::ShowRewardsPanel(group, User::RewardGroup::EmptyRewards());
 }
 
 void OpenSummary(EveryScreen& game)
@@ -96,7 +107,7 @@ void OpenAbilities(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Rewards, //
-	{"NewHero", "rewardPanel", Reveal({{"Heroes", {{"Pyralis", 1}}}})},
+	{"NewHero", "rewardPanel", Reveal({{"Heroes", {{"Pyralis", 1}}}})}, {"NewAdventure", "rewardPanel", RevealAdventure}, //
 	{"NewCardBack", "rewardPanel", Reveal({{"Cosmetics", {{"CardBackDefault", 1}}}})},
 	{"NewHeroCard", "rewardPanel", Reveal({{"Cosmetics", {{"AltHarrowHeroCard01", 1}}}})},
 	{"NewCard", "rewardPanel", Reveal({{"Cards", {{"GateWarden", 1}}}})},

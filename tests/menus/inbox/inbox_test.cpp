@@ -106,6 +106,22 @@ TEST_F(InboxTest, AGiftIsClaimedOnceAndItsRewardsAreShown)
 	EXPECT_EQ(Badge(), "");
 }
 
+TEST_F(InboxTest, AGiftWhoseReplyWasLostArrivesWithTheNextTry)
+{
+	const LogCapture log;
+	OpenInbox();
+	const int packs = Packs();
+	wire->LoseReplies(kRedeemPath);
+	for (int attempt = 0; attempt < 2; ++attempt) {
+		Press("WELCOME/claimBtn");
+		Press("errorPopup/okButton");
+		wire->Mend();
+	}
+	EXPECT_EQ(Packs(), packs + 1);
+	EXPECT_FALSE(IsShown("WELCOME/claimBtn"));
+	EXPECT_EQ(Badge(), "");
+}
+
 TEST_F(InboxTest, ClaimingAllTellsOfFailuresOnceAndThenShowsTheRest)
 {
 	const LogCapture log;

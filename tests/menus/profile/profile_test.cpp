@@ -6,8 +6,10 @@
 #include "menus/profile/cosmetic_rules.h"
 #include "menus/profile/profile_facts.h"
 #include "settings/document/sku_settings.h"
+#include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/wallets/rank_season_manager.h"
 #include "user/zuv_player.h"
 
@@ -59,14 +61,18 @@ TEST_F(ProfileTest, CountersAndStatisticsComeFromTheWallets)
 	EXPECT_EQ(StatTotal(Player(), StatType::PlayCard), 50);
 
 	Press("playerProfileBtn");
+	WaitForText("No place yet");
+	EXPECT_EQ(TextOf("ranked/value"), "Unranked");
 	EXPECT_EQ(TextOf("played/value"), "1,200");
 	EXPECT_EQ(TextOf("topHero/value"), "Pyralis");
 	EXPECT_EQ(TextOf("topHero/detail"), "Level 3 · Wins: 8");
 
 	Press("statsToggle");
 	Messaging<Common::PlayerInfo::LevelUpdated>::Send();
-	EXPECT_EQ(RowsOf("statsTab/content").size(), 9u + 2 * 4);
-	EXPECT_TRUE(ShowsText("Matches won as Pyralis"));
+	EXPECT_EQ(TextOf("totals/PlayCard/value"), "50");
+	EXPECT_THAT(RowsOf("statsTab/heroes"), ElementsAre("Harrow", "Pyralis"));
+	EXPECT_EQ(TextOf("Pyralis/WinGameWithHero/title"), "Matches won as Pyralis");
+	EXPECT_EQ(TextOf("Pyralis/WinGameWithHero/value"), "8");
 	EXPECT_FALSE(IsShown("profileTab"));
 }
 
@@ -121,7 +127,7 @@ TEST_F(ProfileTest, OnlyAnAvailableAvatarIsAppliedAndItOutlastsARestart)
 
 	Press("AvatarHarrowThink");
 	EXPECT_FALSE(IsShown("applyBtn"));
-	EXPECT_NE(TextOf("lockedMessageTxt"), "");
+	EXPECT_TRUE(ShowsText("Reach level 3"));
 	Press("AvatarMinion2");
 	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarBaseScout);
 	Press("applyBtn");
@@ -132,6 +138,20 @@ TEST_F(ProfileTest, OnlyAnAvailableAvatarIsAppliedAndItOutlastsARestart)
 	EXPECT_FALSE(IsShown("playerProfilePopup") || IsShown("quitPopup"));
 	QuitAndStartAgain();
 	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarMinion2);
+}
+
+TEST_F(ProfileTest, AHerosAvatarNamesTheLevelAtWhichTheBankGivesIt)
+{
+	for (const HeroId id : User::PlayerHeroManager::kAllHeroIds) {
+		const HeroData* hero = AllData::Get().allHeroesData.GetHero(id);
+		if (!hero || !hero->availableToPlayer)
+			continue;
+		const CosmeticObject& avatar = *AllData::Get().allCosmeticData.GetAvatarFromId(hero->GetDefaultAvatar());
+		const auto givesIt = [&](const BankItem::Reward& line) {
+			return std::ranges::any_of(line.reward, [&](const auto& item) { return item.first.ends_with(avatar.name); });
+		};
+		EXPECT_TRUE(std::ranges::any_of(WaitFor(BankData::GetHeroLevelReward(id, avatar.lockedValue)), givesIt)) << avatar.name;
+	}
 }
 
 TEST_F(ProfileTest, AHiddenAvatarIsOfferedWhileASeasonOrAnOfferGivesIt)

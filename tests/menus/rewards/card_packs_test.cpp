@@ -1,6 +1,7 @@
 #include "menus/rewards/card_packs.h"
 
 #include "common/assets/resource_loader.h"
+#include "common/assets/test_assets.h"
 #include "data/cards.h"
 #include "engine/sound/audio_source.h"
 #include "engine/ui/canvas_group.h"
@@ -163,6 +164,42 @@ TEST_F(CardPacks, AFailureIsToldAndLeavesTheButtonWorking)
 	WaitUntil([] { return IsShown("cardPackPanel"); });
 }
 
+TEST_F(CardPacks, TheCardsOfALastPackWhoseReplyWasLostArriveWithTheNextTry)
+{
+	const LogCapture log;
+	const int owned = CardsOwned();
+	wire->LoseReplies(kOpen);
+	for (const char* words : {"connection", "connection", "not have enough"}) {
+		if (wire->CountOf(kOpen) == 2)
+			wire->Mend();
+		Press("cardPackButton");
+		WaitForText(words);
+		PressKey(Key::Escape);
+	}
+	Wait(1s);
+	EXPECT_EQ(Packs(), 0);
+	EXPECT_GT(CardsOwned(), owned);
+}
+
+TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)
+{
+	const TestAssets assets;
+	assets.Install(Store::Delayed);
+	const Vector2 button = PositionOf("cardPackButton");
+	Press("cardPackButton");
+	WaitUntil([&] {
+		player.Click(button);
+		return IsShown("cardPackPanel");
+	});
+
+	// Turned over and closed before any card has loaded.
+	for (int step = 0; step < 3; ++step)
+		PressKey(Key::Escape);
+	Wait(3s);
+	EXPECT_EQ(wire->CountOf(kOpen), 1);
+	EXPECT_FALSE(IsShown("cardPackPanel"));
+}
+
 TEST_F(CardPacks, AReplyThatOutlivesItsScreenOnlyUpdatesTheWallets)
 {
 	wire->Hold(kOpen);
@@ -188,7 +225,8 @@ TEST_F(CardPacks, TheBadgeCountsThePacksThatCameMeanwhile)
 	EXPECT_EQ(change("MagicToken", 9), "2");
 	EXPECT_EQ(change(kClassic, 3), "5 +3");
 	EXPECT_EQ(change("IronveilCardPack", 2), "7 +5");
-	WaitFor(OpenCardPack(kClassic, button.processing));
+	OpenCardPack(kClassic, button.processing);
+	WaitUntilDealt();
 	EXPECT_EQ(change("MagicToken", 1), "6");
 	EXPECT_EQ(change(kClassic, 1), "7 +6");
 }

@@ -129,6 +129,20 @@ TEST_F(DailyReward, AFailureIsToldAndTheClaimCanBeRepeated)
 	EXPECT_EQ(Coins(), coinsAtFirst + 100);
 }
 
+TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesWithTheNextTry)
+{
+	const LogCapture log;
+	wire->LoseReplies(kClaim);
+	Press("day1");
+	WaitUntil(MenuPopups::IsPopupActive);
+	PressKey(Key::Escape);
+	wire->Mend();
+	Press("day1");
+	Wait(1s);
+	EXPECT_TRUE(IsShown("day1/claimed"));
+	EXPECT_EQ(Coins(), coinsAtFirst + 100);
+}
+
 TEST_F(DailyReward, AClaimCountsAlsoWhenThePopupIsGoneBeforeItsReply)
 {
 	wire->Hold(kClaim);

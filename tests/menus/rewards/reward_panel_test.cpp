@@ -1,7 +1,9 @@
 #include "menus/rewards/reward_panel.h"
 
+#include "common/assets/test_assets.h"
 #include "menus/framework/menu_popups.h"
 #include "support/game/game_test.h"
+#include "support/game/mode_setup.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
@@ -50,7 +52,10 @@ protected:
 
 TEST_F(Rewards, AreRevealedByThemselvesInOrderAndThenSummedUp)
 {
+	const TestAssets assets;
+	assets.Install(Store::Delayed);
 	const Task<> shown = MenuPopups::ShowRewardsPanel(kGrant, kSpares);
+	WaitUntil([] { return IsShown("rewardPanel"); });
 	std::vector<std::string> stages;
 	Ref<SceneObject> last;
 	WaitUntil([&] {
@@ -116,6 +121,49 @@ TEST_F(Rewards, ACurrencyAtItsLimitSaysSoUnlessItWasBought)
 		PressKey(Key::Escape);
 		Wait(3s);
 	}
+}
+
+TEST_F(Rewards, APanelThatIsDestroyedWhileAStageLoadsEndsQuietly)
+{
+	const TestAssets assets;
+	assets.Install(Store::Delayed);
+	for (const Vessa::Wallets& grant : {kGrant, kSpares}) {
+		const Task<> shown = MenuPopups::ShowRewardsPanel(grant, {});
+		WaitUntil([] { return IsShown("rewardPanel"); });
+		ASSERT_TRUE(Panel().stageContainer->Children().at(0)->GetComponent<RewardStage>()->container->Children().empty());
+		Panel().Object().Destroy();
+		WaitFor(shown);
+		Wait(1s);
+	}
+}
+
+TEST_F(Rewards, AnAdventureComesBetweenTheHeroesAndTheCards)
+{
+	AddTestCampaigns();
+	const auto group = RewardGroup::BuildRewards(Vessa::Wallets{{"Cards", {{"Lookout", 1}}}, {"Heroes", {{"Pyralis", 1}}}});
+	group->adventures = {CampaignId::LunetTheAmazing};
+	MenuPopups::ShowRewardsPanel(group, RewardGroup::EmptyRewards());
+	for (const char* stage : {"heroStage", "adventureStage"})
+		WaitUntil([&] { return NewestStage() == stage; });
+	EXPECT_THAT(Find<Image>("stageContainer/adventureStage/picture").sprite.Address(), testing::HasSubstr("Juggler"));
+	WaitUntil([] { return NewestStage() == "cardStage"; });
+	WaitUntil(IsAtSummary);
+	EXPECT_THAT(Summary(), ElementsAre("Lookout 1", "Juggler", "Pyralis"));
+}
+
+TEST_F(Rewards, WithoutTheBanksCatalogueACurrencyShowsItsAmount)
+{
+	const LogCapture log;
+	Give({{"Currencies", {{"DuziviRudid", 999'999}}}});
+	MoveToDevice("one without a stored copy");
+	wire->Fail("storage/static/appdocs/21/appdocs/bank_purchasable_items");
+	BootToTitle();
+	SignIn(account);
+	PlayToMainMenu();
+	MenuPopups::ShowRewardsPanel(Vessa::Wallets{{"Currencies", {{"DuziviRudid", 50}}}}, {});
+	WaitUntil(IsAtSummary);
+	Wait(1s);
+	EXPECT_THAT(Summary(), ElementsAre("Duzivi Rudid 50"));
 }
 
 TEST_F(Rewards, AStageThatCannotBeBuiltIsPassedOver)

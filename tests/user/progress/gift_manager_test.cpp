@@ -81,7 +81,7 @@ TEST_F(GiftManagerTest, UnreadableMessagesAreLoggedAndTheRestListed)
 	EXPECT_EQ(log.Count("Unhandled type recieved. Type = 5"), 1);
 }
 
-TEST_F(GiftManagerTest, ARefusalIsExplainedAndOnlyAnExpiredCodeOfTheInboxIsRemembered)
+TEST_F(GiftManagerTest, ARefusalIsExplainedAndOnlyAUsedUpCodeOfTheInboxIsRemembered)
 {
 	const LogCapture log;
 	const std::pair<const char*, std::string> cases[] = {
@@ -96,7 +96,7 @@ TEST_F(GiftManagerTest, ARefusalIsExplainedAndOnlyAnExpiredCodeOfTheInboxIsRemem
 		EXPECT_EQ(Claim(refusal, FromInbox::Yes).LocalizedErrorMessage, text);
 	}
 
-	EXPECT_THAT(player->Data().claimedInboxItems, ElementsAre("ERR_GIFTING_EXPIRED"));
+	EXPECT_THAT(player->Data().claimedInboxItems, ElementsAre("ERR_GIFTING_ALREADYCONSUMED", "ERR_GIFTING_EXPIRED"));
 	EXPECT_THAT(told, testing::AllOf(testing::SizeIs(8), testing::Each(IsEmpty())));
 }
 
