@@ -23,7 +23,7 @@ void TalkingHeads::StartDialogue(int dialogueId)
 	if (!dialogue)
 		QMDebug::LogErrorFormat("There is no dialogue with the id {}", dialogueId);
 	dialogueStep = 0;
-	isTalking = true;
+	dialogueSkipped = false;
 	startFrame = Clock::FrameCount();
 	Object().SetActive(true);
 	ShowProcessing(false);
@@ -32,7 +32,7 @@ void TalkingHeads::StartDialogue(int dialogueId)
 
 void TalkingHeads::ProgressDialogue()
 {
-	if (!isTalking || !dialogue || dialogueStep >= dialogue->dialogueSteps.size())
+	if (dialogueSkipped || !dialogue || dialogueStep >= dialogue->dialogueSteps.size())
 		return EndDialogue();
 
 	const DialogueStepData& line = *dialogue->dialogueSteps[dialogueStep++];
@@ -48,10 +48,10 @@ void TalkingHeads::ProgressDialogue()
 
 void TalkingHeads::EndDialogue()
 {
-	if (!std::exchange(isTalking, false))
+	if (std::exchange(dialogueSkipped, true))
 		return;
 	dialogueCompleted();
-	if (!Exists() || isTalking)
+	if (!Exists() || !dialogueSkipped)
 		return;
 	if (turnOffOnComplete)
 		Object().SetActive(false);
@@ -64,7 +64,7 @@ void TalkingHeads::OnUpdate()
 	// The click that began the dialogue is not meant for its first line, nor is one on a popup.
 	if (!Input::WasReleased() || Clock::FrameCount() == startFrame || MenuPopups::IsPopupActive())
 		return;
-	if (textBox->textStarted || !isTalking)
+	if (textBox->textStarted || dialogueSkipped)
 		textBox->InterruptRollingText();
 	else
 		ProgressDialogue();

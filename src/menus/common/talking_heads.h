@@ -50,6 +50,8 @@ private:
 
 	const DialogueData* dialogue = nullptr;
 	size_t dialogueStep = 0;
-	bool isTalking = false;
 	int64_t startFrame = -1;
+
+	// Also after the last line, and before the first dialogue.
+	bool dialogueSkipped = true;
 };

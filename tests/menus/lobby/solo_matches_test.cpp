@@ -206,6 +206,7 @@ TEST_F(SoloLobby, LeadsBackToTheMainMenuWhenTheServerIsKilledInTheMatch)
 	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
 	PlayToMulligan();
 	const LogCapture log;
+	wire->offline = true;
 	RestartServices();
 	WaitForText("The connection was lost");
 	Press("rightButton");

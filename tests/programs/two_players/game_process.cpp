@@ -8,13 +8,6 @@
 #include <sys/socket.h>
 #include <sys/wait.h>
 
-namespace {
-
-// A whole match fits, also on a crowded machine.
-constexpr auto kLongestWait = 7min;
-
-} // namespace
-
 GameProcess::GameProcess(const std::string& serverAddress)
 {
 	std::vector<std::string> arguments = {
@@ -73,9 +66,8 @@ std::string GameProcess::PointOf(const std::string& name) const
 
 void GameProcess::Until(const std::function<bool()>& condition, const std::vector<std::string>& buttons)
 {
-	const auto end = std::chrono::steady_clock::now() + kLongestWait;
 	while (!condition()) {
-		if (std::chrono::steady_clock::now() > end)
+		if (std::chrono::steady_clock::now() > deadline)
 			throw std::runtime_error(fmt::format("The game is stuck at:{}{}", screen, Log()));
 		const auto offered = std::ranges::find_if(buttons, [this](const std::string& name) { return CanPress(name); });
 		if (offered != buttons.end())
