@@ -3,6 +3,7 @@
 #include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "data/all_data.h"
+#include "settings/setups/boss_setup.h"
 #include "simbridge/model/premade_setups.h"
 
 namespace {
@@ -45,6 +46,8 @@ void MakeBossBattle(MatchSetup& setup, Random& random)
 {
 	const BossBattleData& battles = AllData::Get().bossBattleData;
 	setup.gameInfo = GameInfo::BossBattle;
+	if (const MapData* arena = AllData::Get().allMapData.GetMapByName(BossSetup::kMapName))
+		setup.player.mapId = arena->uniqueId;
 	if (battles.matchScoreTracker)
 		setup.player.matchEffectIds.push_back({battles.matchScoreTracker->uniqueId});
 	if (battles.possiblePhaseEffects.empty())
