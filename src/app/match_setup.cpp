@@ -50,7 +50,8 @@ void MakeBossBattle(MatchSetup& setup, Random& random)
 		setup.player.mapId = arena->uniqueId;
 	if (battles.matchScoreTracker)
 		setup.player.matchEffectIds.push_back({battles.matchScoreTracker->uniqueId});
-	if (battles.possiblePhaseEffects.empty())
+	const HeroData& boss = *AllData::Get().allHeroesData.GetHero(setup.opponent.deck.heroId);
+	if (battles.possiblePhaseEffects.empty() || boss.StartingValue(VariableId::MaxBossPhase) < kSecondPhase)
 		return;
 	const auto& effects = battles.possiblePhaseEffects[random.Next(static_cast<int>(battles.possiblePhaseEffects.size()))];
 	if (effects.opponentEffect) {
