@@ -45,6 +45,13 @@ Vessa::Wallets Merged(EndGameLevelling::RewardList first, const EndGameLevelling
 	return User::PlayerXPManager::GetMergedRewards(first);
 }
 
+const char* TitleWithoutVictory(const MatchResult& result)
+{
+	if (result.gameInfo.GameType == GameType::BossBattle)
+		return "GameOver";
+	return result.draw ? "MatchDrawn" : "Defeat";
+}
+
 void LogFailedLevel(HeroId hero, const std::string& failure)
 {
 	const std::string line = fmt::format("Failed leveling up {}: {}", hero == HeroId::None ? "player" : ToString(hero), failure);
@@ -80,7 +87,7 @@ Task<> EndGameRewards::OnOpen(MenuDataPtr openData)
 	const GameInfo& game = result->gameInfo;
 	victoryObject->SetActive(result->win);
 	defeatObject->SetActive(!result->win);
-	defeatTitle->SetText(LocalizationManager::Instance().GetText(game.GameType == GameType::BossBattle ? "GameOver" : "Defeat"));
+	defeatTitle->SetText(LocalizationManager::Instance().GetText(TitleWithoutVictory(*result)));
 	RunAsync(heroContainer->LoadHero(*result), TaskExceptionHandling::LogError);
 
 	const bool earns = GameTypeExtensions::CanEarnStatsAndXp(game.GameType);

@@ -56,7 +56,7 @@ Task<> HeroStand::LoadHero(MatchResult result)
 	for (const auto& animator : PartsOf<Animator>(*model)) {
 		if (result.gameInfo.GameType == GameType::BossBattle)
 			co_await SetAtEase(animator, art);
-		else
+		else if (!result.draw)
 			animator->SetTrigger(result.win ? "Victory" : "Defeat");
 		AnimatorWrapper(animator).SetBool("InStore", false);
 	}

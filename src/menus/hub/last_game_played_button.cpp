@@ -10,6 +10,7 @@
 #include "menus/framework/menu_manager.h"
 #include "menus/modes/daily_challenge_button.h"
 #include "menus/modes/duel_buttons.h"
+#include "menus/ranked/season_widgets.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
@@ -143,7 +144,7 @@ LastGamePlayedButton::Offer LastGamePlayedButton::RankedOffer()
 	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
 	if (!season)
 		return {};
-	const auto* art = AllData::Get().allRankedSeasonArtData.GetRankedSeasonArtDataWithName(season->metadata.SeasonNumber());
+	const RankedSeasonArtData* art = ArtOf(*season);
 	return {"Ranked", art ? art->seasonButton : SpriteReference(),
 		Replay({MenuNames::Ranked, std::make_shared<RankedMenuData>(season)})};
 }

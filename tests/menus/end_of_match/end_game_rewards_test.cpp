@@ -10,6 +10,7 @@
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
+#include "user/game.h"
 #include "user/progress/quests_manager.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/stats_manager.h"
@@ -186,6 +187,23 @@ INSTANTIATE_TEST_SUITE_P(Duel, AfterAMatch,
 		PlayedMatch{"Conceded", PlayedMatch::End::Conceded, false, {"OffTheFerry"}}),
 	testing::PrintToStringParamName());
 
+TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
+{
+	const std::pair<MatchResult, const char*> cases[] = {
+		{{.gameInfo = GameInfo::PrivateMatch}, "Defeat"},
+		{{.draw = true, .gameInfo = GameInfo::PrivateMatch}, "A draw"},
+		{{.gameInfo = {.GameType = GameType::BossBattle}}, "Game over"},
+	};
+	for (auto [result, title] : cases) {
+		result.activeHero = Hero();
+		MatchScreenServices::Get().LeaveMatch(MatchExit::EndGameRewards, result);
+		WaitForScreen(MenuNames::EndGameRewards);
+		EXPECT_EQ(TextOf("defeatObject/title"), title);
+		ExitToAppropriateMenu(nullptr);
+		WaitForScreen(MenuNames::MainMenu);
+	}
+}
+
 // The bars.
 
 TEST_F(EndOfMatch, SeveralLevelsAreShownInTurnAndPaidInOneReveal)
@@ -219,7 +237,9 @@ TEST_F(EndOfMatch, SeveralLevelsAreShownInTurnAndPaidInOneReveal)
 TEST_F(EndOfMatch, AClickCutsEachAnimationShortAndADoubleClickTurnsOnePage)
 {
 	EndMatch({{"Levels", {{"XP", 190}, {HeroXp(), 60}}}, {"Stats", {{StatOfFirstQuest(), 1}, {"WinDailyChallenge", 1}}}});
-	WaitUntil([] { return IsShown("skipBtn"); });
+	ClickBeside();
+	Wait(500ms);
+	ASSERT_TRUE(IsShown("skipBtn")) << "that was the second half of a double click on the match's exit";
 	ClickBeside();
 	Wait(300ms);
 	EXPECT_EQ(Shown("playerLevelling"), "level 3, 10 / 120, +190 XP");
@@ -321,6 +341,26 @@ TEST_F(EndOfMatch, ThePlayerMayLeaveWhileARequestHangs)
 		EXPECT_EQ(Player().PlayerXPManager->GetPlayerXp(), Banked("XP"));
 	}
 	EXPECT_EQ(Banked("CurrentLvl"), 2);
+}
+
+TEST_F(EndOfMatch, ARestartAtAnyMomentLosesNoExperience)
+{
+	const std::pair<const char*, TimeSpan> moments[] = {
+		{kWallets, 100ms}, {kPurchase, 500ms}, {nullptr, 2200ms}, {nullptr, 3s}, {nullptr, 8s}};
+	for (const auto& [heldRequest, wait] : moments) {
+		if (heldRequest)
+			wire->Hold(heldRequest);
+		EndMatch({{"Levels", {{"XP", 150}, {HeroXp(), 150}}}});
+		Wait(wait);
+		Game::Instance()->RestartGameAsync();
+		Wait(1s);
+		wire->Release();
+		PlayToMainMenu();
+		Wait(2s);
+		EXPECT_EQ(Player().PlayerXPManager->GetPlayerXp(), Banked("XP"));
+		EXPECT_EQ(Player().PlayerXPManager->GetHeroXp(Hero()), Banked(HeroXp()));
+		EXPECT_FALSE(MenuPopups::IsPopupActive());
+	}
 }
 
 TEST_F(EndOfMatch, QuestsThatComeAfterTheBarsGetTheirPage)

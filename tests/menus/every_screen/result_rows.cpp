@@ -19,7 +19,10 @@ void EndMatch(EveryScreen& game, GameInfo kind, bool win, int xp)
 		stats[SkuSettings::Current().QuestSettings->GetQuestDetails(row.ActiveQuest.Id)->StatKeys.at(0)] += 6;
 	game.GiveOnService({{"Levels", {{"XP", xp}, {ToString(hero) + "_XP", xp}}}, {"Stats", stats}});
 	GoTo(MenuNames::EndGameRewards,
-		std::make_shared<EndGameMenuData>(MatchResult{.activeHero = hero, .win = win, .gameInfo = kind}));
+		std::make_shared<EndGameMenuData>(MatchResult{.activeHero = hero,
+			.win = win,
+			.gameInfo = kind,
+			.cosmetics = {CosmeticId::HeroBaseDefault, CosmeticId::PetPigeon}}));
 	game.WaitForScreen(MenuNames::EndGameRewards);
 }
 
@@ -38,6 +41,17 @@ void OpenDefeat(EveryScreen& game)
 void OpenFriendlyMatch(EveryScreen& game)
 {
 	EndMatch(game, GameInfo::PrivateMatch, true, 0);
+}
+
+void OpenDrawWithCosmetics(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	GoTo(MenuNames::EndGameRewards,
+		std::make_shared<EndGameMenuData>(MatchResult{.activeHero = game.Player().Decks().at(0).heroId,
+			.draw = true,
+			.gameInfo = GameInfo::PrivateMatch,
+			.cosmetics = {CosmeticId::HeroBaseStage, CosmeticId::PetOwlet}}));
+	game.WaitUntil([&] { return game.IsShown("petContainer") && !game.Find("petContainer").Children().empty(); });
 }
 
 void OpenQuestsPage(EveryScreen& game)
@@ -97,7 +111,7 @@ void OpenSeasonEnd(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Results, {"Victory", "EndGameRewards", OpenVictory}, {"Defeat", "EndGameRewards", OpenDefeat},
-	{"FriendlyMatch", "EndGameRewards", OpenFriendlyMatch}, {"MatchQuests", "EndGameRewards", OpenQuestsPage},
-	{"MatchFeats", "EndGameRewards", OpenFeatsPage}, {"Ranked", "Ranked", OpenRanked}, {"Paragon", "Ranked", OpenParagon},
-	{"RankUp", "rankUpObject", OpenRankUp}, {"RankedRewards", "rankedRewardsPopup", OpenRankedRewards},
-	{"SeasonEnd", "seasonEnded", OpenSeasonEnd});
+	{"FriendlyMatch", "EndGameRewards", OpenFriendlyMatch}, {"DrawWithCosmetics", "EndGameRewards", OpenDrawWithCosmetics},
+	{"MatchQuests", "EndGameRewards", OpenQuestsPage}, {"MatchFeats", "EndGameRewards", OpenFeatsPage},
+	{"Ranked", "Ranked", OpenRanked}, {"Paragon", "Ranked", OpenParagon}, {"RankUp", "rankUpObject", OpenRankUp},
+	{"RankedRewards", "rankedRewardsPopup", OpenRankedRewards}, {"SeasonEnd", "seasonEnded", OpenSeasonEnd});

@@ -122,7 +122,7 @@ TEST_F(LobbySearch, AsksAgainAtOnceAfterATimeOutAndLaterAfterABrokenLine)
 TEST_F(LobbySearch, CancelsOnceOnBackAndClosesAlsoWhenThatFails)
 {
 	Search();
-	Click("backButton");
+	Press("backButton");
 	ExpectNothingLeftBehind();
 	EXPECT_EQ(wire->CountOf(kCancel), 1);
 

@@ -130,6 +130,18 @@ TEST_F(RankedTest, EachNewRankIsCelebratedOnce)
 	EXPECT_EQ(TextOf("paragonText"), "185 points\n15 more complete Paragon 2.");
 }
 
+TEST_F(RankedTest, ADoubleClickOnBackClosesOneScreen)
+{
+	Open();
+	Press("playButton");
+	WaitForScreen(MenuNames::DeckSelect);
+	Press("backButton");
+	WaitForScreen(MenuNames::Ranked);
+	player.Click(PositionOf("backButton"));
+	Wait(2s);
+	EXPECT_TRUE(IsOnScreen(MenuNames::Ranked));
+}
+
 TEST_F(RankedTest, OneClaimPaysAllThatWasReached)
 {
 	OpenRewardsToClaim();
