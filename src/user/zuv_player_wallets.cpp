@@ -69,6 +69,10 @@ Task<> ZuvPlayer::RefreshWalletCaches()
 
 Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 {
+	// Until the reply is there: the ranked screen may open before it.
+	if (gameType == GameType::RankedSeason)
+		PlayerRankSeasonManager->IsDirty = true;
+
 	const Vessa::Texts wallets = WalletsChangedBy(gameType);
 	try {
 		co_await FetchWallets(wallets, IfAbsent::Keep);
@@ -76,8 +80,6 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 	} catch (...) {
 		if (IsDeactivated())
 			co_return;
-		if (gameType == GameType::RankedSeason)
-			PlayerRankSeasonManager->IsDirty = true;
 		QMDebug::LogErrorFormat(
 			"Failed refreshing wallets {}! {}", Strings::Join(wallets, ","), FullTextOf(std::current_exception()));
 	}

@@ -222,6 +222,16 @@ TEST_F(RankedTest, AStandingThatMayBeStaleIsFetchedUntilThePlayerGivesUp)
 	WaitForText("40 / 100");
 }
 
+TEST_F(RankedTest, PointsThatComeAfterTheScreenHasOpenedAreShown)
+{
+	GiveOnService(StandingIn(*season, 0, 40));
+	wire->Hold("bank/balances");
+	const Task<> afterTheMatch = Player().RefreshStatsAndXp(GameType::RankedSeason);
+	Open();
+	wire->Release();
+	WaitForText("40 / 100");
+}
+
 TEST_F(RankedTest, AtTheSeasonsEndPlayClosesAndTheMainMenuOffersWhatIsLeft)
 {
 	Give(StandingIn(*season, 0, 60));
