@@ -2,6 +2,7 @@
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_names.h"
+#include "menus/lobby/lobby_hints.h"
 #include "menus/lobby/lobby_records.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
@@ -33,6 +34,15 @@ void OpenVeto(EveryScreen& game)
 {
 	Open(game, std::make_shared<FakeRankedDuelLobbyMenuData>(BootWithDeck(game), GameInfo::FakeRankedDuel), "mapVeto");
 	game.Wait(1s);
+}
+
+void OpenHints(EveryScreen& game)
+{
+	OpenVeto(game);
+	LobbyHints& hints = game.Find<LobbyHints>("berths");
+	hints.showMarker = true;
+	game.WaitFor(hints.ShowMarker());
+	hints.ShowTutorial("Lobby.JoinBody");
 }
 
 void OpenBoss(EveryScreen& game)
@@ -79,5 +89,5 @@ void OpenDialogue(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Lobby, {"LobbySearch", "Lobby", OpenSearch}, {"LobbyVeto", "Lobby", OpenVeto}, {"LobbyBoss", "Lobby", OpenBoss},
-	{"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode},
+	{"LobbyHints", "Lobby", OpenHints}, {"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode},
 	{"JoinPopup", "joinPrivateMatchPopup", OpenJoinPopup}, {"Dialogue", "talkingHeads", OpenDialogue});
