@@ -89,7 +89,10 @@ struct Installation {
 		return {reply.Result(), longest};
 	}
 
-	static bool IsRefusal(std::string_view body) { return body.starts_with(R"({"error")") || body.find(R"("Error":")") != body.npos; }
+	static bool IsRefusal(std::string_view body)
+	{
+		return body.starts_with(R"({"error")") || body.find(R"("Error":")") != body.npos;
+	}
 
 	// With the starter pack, so that its wallets are not empty.
 	Player SignUp() const

@@ -1,9 +1,9 @@
 #include "account_management/account_management.h"
 
 #include "account_management/panels/account_delete_panel.h"
-#include "account_management/panels/mail_panels.h"
 #include "account_management/panels/account_info_panel.h"
 #include "account_management/panels/child_panels.h"
+#include "account_management/panels/mail_panels.h"
 #include "account_management/panels/sign_in_panels.h"
 #include "account_management/panels/welcome_panels.h"
 #include "account_management/popups.h"

@@ -1,9 +1,9 @@
+#include "account_management/account_calls.h"
 #include "account_management/account_management.h"
 #include "common/localisation/localised_text.h"
 #include "common/localisation/localization_manager.h"
 #include "common/runtime/exception_extensions.h"
 #include "settings/document/account_config.h"
-#include "account_management/account_calls.h"
 
 namespace AccountScreens {
 namespace {

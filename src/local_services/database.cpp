@@ -127,7 +127,8 @@ Transaction::~Transaction()
 {
 	// This fails only when SQLite has already undone the whole transaction, as it may on a full disk.
 	if (isOpen)
-		sqlite3_exec(database.connection, isOutermost ? "ROLLBACK" : "ROLLBACK TO nested; RELEASE nested", nullptr, nullptr, nullptr);
+		sqlite3_exec(
+			database.connection, isOutermost ? "ROLLBACK" : "ROLLBACK TO nested; RELEASE nested", nullptr, nullptr, nullptr);
 }
 
 void Transaction::Commit()

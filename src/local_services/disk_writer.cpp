@@ -16,8 +16,7 @@ constexpr Sql kCopyLog = "PRAGMA wal_checkpoint(PASSIVE)";
 } // namespace
 
 DiskWriter::DiskWriter(Database& database, const Options& options)
-	: database(database),
-	  options(options),
+	: database(database), options(options),
 	  copier(database.path, options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless)
 {
 	// The first write to a log does wait for the disk. Let that be now.

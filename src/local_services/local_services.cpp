@@ -65,8 +65,7 @@ std::shared_ptr<LocalServices> LocalServices::Start(Options options)
 LocalServices::LocalServices(Options chosen)
 	: options(std::move(chosen)),
 	  database(DatabasePathIn(options.folder), options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless),
-	  routes(std::make_unique<Routes>()),
-	  disk(std::make_unique<DiskWriter>(database, options))
+	  routes(std::make_unique<Routes>()), disk(std::make_unique<DiskWriter>(database, options))
 {}
 
 LocalServices::~LocalServices()
@@ -93,8 +92,8 @@ Task<WebResponse> LocalServices::Handle(WebRequest request, CancellationToken ca
 		return TaskFromResult(Download(path, request));
 	if (request.method != "POST" || !routes->Find(path))
 		return TaskFromResult(WebResponse{.status = 404});
-	return Answer(
-		path, std::move(request), {.now = Now(), .peer = std::move(peer), .callerGone = callerGone, .stopping = stopping.Token()});
+	return Answer(path, std::move(request),
+		{.now = Now(), .peer = std::move(peer), .callerGone = callerGone, .stopping = stopping.Token()});
 }
 
 void LocalServices::Stop()

@@ -97,7 +97,8 @@ Task<> ChildConfirmationPanel::ReRollName()
 {
 	nameSavedObj->SetActive(false);
 	if (!nameGenerator)
-		nameGenerator = co_await RandomNameGenerator::GetRandomNameGenerator(Controller().Config(), Controller().GetApi().Environment());
+		nameGenerator =
+			co_await RandomNameGenerator::GetRandomNameGenerator(Controller().Config(), Controller().GetApi().Environment());
 	if (Exists())
 		nameText->SetText(nameGenerator->GetNewName());
 }

@@ -175,7 +175,8 @@ Json Accounts::SignIn(const std::string& account)
 		throw Refusal(kInvalidLogin);
 
 	Transaction transaction(database);
-	const Json reply = {{"user", JsonOf(Users::Get(database, account))}, {"session", {{"sessionID", Sessions::Open(database, account)}}}};
+	const Json reply = {
+		{"user", JsonOf(Users::Get(database, account))}, {"session", {{"sessionID", Sessions::Open(database, account)}}}};
 	transaction.Commit();
 	return reply;
 }

@@ -55,8 +55,9 @@ Json Save(Database& database, const Call& call)
 Json ClaimPlaySession(Database& database, const Call& call)
 {
 	const std::chrono::milliseconds duration(call.Integer("duration", 0, Vessa::ToMilliseconds(kLongestPlaySession)));
-	const auto otherEnds = database.One<DateTime>(
-		"SELECT ends_at FROM play_sessions WHERE account = ? AND session != ? AND ends_at > ?", {call.account, call.session, call.now});
+	const auto otherEnds =
+		database.One<DateTime>("SELECT ends_at FROM play_sessions WHERE account = ? AND session != ? AND ends_at > ?",
+			{call.account, call.session, call.now});
 	if (otherEnds && !call.body["makeCurrent"].As<bool>()) {
 		const TimeSpan left = std::min(*otherEnds - call.now, kLongestPlaySession);
 		return {{"online", {{"currentSessionIsActive", false}, {"expiresIn", Vessa::ToMilliseconds(left)}}}};

@@ -83,7 +83,8 @@ Vessa::UserModel Get(Database& database, std::string_view account)
 
 std::optional<Vessa::UserModel> FindPublic(Database& database, std::string_view account)
 {
-	const auto names = database.One<std::string, std::string>("SELECT display_name, safe_name FROM accounts WHERE id = ?", {account});
+	const auto names =
+		database.One<std::string, std::string>("SELECT display_name, safe_name FROM accounts WHERE id = ?", {account});
 	if (!names)
 		return std::nullopt;
 	const auto& [displayName, safeName] = *names;

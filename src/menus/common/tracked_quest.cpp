@@ -36,7 +36,8 @@ std::string TrackedQuest::GetDisplayCountdown(TimeSpan left)
 {
 	const int64_t days = left / 24h;
 	const std::string time = ZuvTimeUtil::FormatTimeHHMMSS(left);
-	return days < 1 ? time : fmt::format("{} {}\n{}", days, LocalizationManager::Instance().GetText(days == 1 ? "day" : "days"), time);
+	return days < 1 ? time
+					: fmt::format("{} {}\n{}", days, LocalizationManager::Instance().GetText(days == 1 ? "day" : "days"), time);
 }
 
 void TrackedQuest::Init(const ActiveQuests& activeQuests, const ActiveQuest& shown, QuestPeriod period, Options options)

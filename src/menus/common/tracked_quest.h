@@ -19,7 +19,8 @@ public:
 	// "2 days" and "01:02:03" on a line each, or only the latter on the last day.
 	static std::string GetDisplayCountdown(TimeSpan left);
 
-	void Init(const Orvel::ActiveQuests& activeQuests, const Orvel::ActiveQuest& shown, Orvel::QuestPeriod period, Options options);
+	void Init(
+		const Orvel::ActiveQuests& activeQuests, const Orvel::ActiveQuest& shown, Orvel::QuestPeriod period, Options options);
 	Task<> RerollQuest();
 
 	std::optional<std::string> QuestId() const { return quest ? std::optional(quest->Id) : std::nullopt; }

@@ -52,10 +52,10 @@ public:
 	Ref<SceneObject> bossBattleGlow;
 	Ref<SceneObject> bossBattleTick;
 
-	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn, buildInfo, questsContainer,
-		dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick, dailyRewardBtn, dailyRewardGlow,
-		dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn, bossBattleIcon, bossBattleGlow,
-		bossBattleTick)
+	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn,
+		buildInfo, questsContainer, dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick,
+		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn,
+		bossBattleIcon, bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;

@@ -67,7 +67,8 @@ Task<Download> DownloadData(std::string url, CancellationToken cancelled, Downlo
 {
 	const bool hasCache = !cached.data.empty() && !cached.etag.value_or("").empty();
 	WebRequest request = {.url = url, .timeout = MaxDownloadWaitTime};
-	request.headers.Set("User-Agent", Unicode::ToLower(fmt::format("hexfall-{}-{}", AppFacts::kPlatform, QMApplication::VersionText())));
+	request.headers.Set(
+		"User-Agent", Unicode::ToLower(fmt::format("hexfall-{}-{}", AppFacts::kPlatform, QMApplication::VersionText())));
 	if (hasCache)
 		request.headers.Set("If-None-Match", *cached.etag);
 
@@ -98,7 +99,8 @@ Task<Sprite> LoadImage(std::string url, std::string cacheKey, CancellationToken 
 	// Decoded first, so that what is no picture is not kept.
 	const Download fresh = co_await DownloadData(url, cancelled, {.data = storedData, .etag = stored.Etag});
 	const Sprite sprite(Picture::FromBytes(fresh.data));
-	const ImageCache record = {.Etag = fresh.etag, .B64ImageData = ToBase64(AsBytes(fresh.data)), .CreationTime = MillisecondsNow()};
+	const ImageCache record = {
+		.Etag = fresh.etag, .B64ImageData = ToBase64(AsBytes(fresh.data)), .CreationTime = MillisecondsNow()};
 	co_await storage->WriteAsync(record, cacheKey);
 	cancelled.ThrowIfCancellationRequested();
 	co_return sprite;

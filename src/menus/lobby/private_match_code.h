@@ -19,7 +19,8 @@ public:
 	Ref<Button> copyCodeToClipboardBtn;
 	Ref<SceneObject> copyCodeToClipboardTick;
 
-	FIELDS(privateMatchCodeTxt, hostTools, showHideCodeBtn, showCodeImg, hideCodeImg, copyCodeToClipboardBtn, copyCodeToClipboardTick)
+	FIELDS(privateMatchCodeTxt, hostTools, showHideCodeBtn, showCodeImg, hideCodeImg, copyCodeToClipboardBtn,
+		copyCodeToClipboardTick)
 
 protected:
 	void OnCreate() override;

@@ -12,7 +12,8 @@ namespace {
 
 std::string HowToUnlock(const CosmeticObject& avatar)
 {
-	return LocalizationManager::Instance().Format(avatar.lockedKey.empty() ? "Avatar.Locked" : avatar.lockedKey, avatar.lockedValue);
+	return LocalizationManager::Instance().Format(
+		avatar.lockedKey.empty() ? "Avatar.Locked" : avatar.lockedKey, avatar.lockedValue);
 }
 
 } // namespace
@@ -61,7 +62,9 @@ void AvatarSelectPopup::UpdateAvatars()
 	const CosmeticId saved = player->Data().selectedAvatarId;
 	for (CosmeticTile* tile : avatarContainer->Object().FindAllBelow<CosmeticTile>()) {
 		const CosmeticObject& avatar = tile->Cosmetic();
-		tile->Mark({.selected = &avatar == selectedAvatar, .locked = !IsAvailable(*player, avatar), .inUse = avatar.cosmeticId == saved});
+		tile->Mark({.selected = &avatar == selectedAvatar,
+			.locked = !IsAvailable(*player, avatar),
+			.inUse = avatar.cosmeticId == saved});
 	}
 
 	const bool isLocked = selectedAvatar && !IsAvailable(*player, *selectedAvatar);

@@ -29,7 +29,8 @@ bool CanBeHadNow(const CosmeticObject& cosmetic)
 	if (season && cosmetic.seasonIndex > 0 && cosmetic.seasonIndex == season->metadata.SeasonNumber())
 		return true;
 	const auto sellsIt = [&](const auto& offer) { return offer->IsItemEnabled(cosmetic.limitedTimeKey); };
-	return !cosmetic.limitedTimeKey.empty() && std::ranges::any_of(SkuSettings::GetActiveEvents<LimitedTimeStoreItems>(), sellsIt);
+	return !cosmetic.limitedTimeKey.empty() &&
+		std::ranges::any_of(SkuSettings::GetActiveEvents<LimitedTimeStoreItems>(), sellsIt);
 }
 
 } // namespace
@@ -42,7 +43,8 @@ bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic)
 std::vector<const AvatarCosmeticObject*> OfferedAvatars(const ZuvPlayer& player)
 {
 	auto avatars = AllOfKind<AvatarCosmeticObject>();
-	std::erase_if(avatars, [&](auto* avatar) { return avatar->hideFromPlayer && !IsHeld(player, *avatar) && !CanBeHadNow(*avatar); });
+	std::erase_if(
+		avatars, [&](auto* avatar) { return avatar->hideFromPlayer && !IsHeld(player, *avatar) && !CanBeHadNow(*avatar); });
 	std::ranges::stable_partition(avatars, [&](auto* avatar) { return IsAvailable(player, *avatar); });
 	return avatars;
 }

@@ -96,7 +96,8 @@ void EmotesTab::ShowLoadout()
 			.inUse = save.selectedEmotes.contains(emote.cosmeticId),
 			.isNew = emote.purchased && !save.seenEmotes.HasSeenEmote(emote.cosmeticId)});
 	}
-	emoteCount->SetText(LocalizationManager::Instance().Format("QuantityOfQuantity", save.selectedEmotes.size(), kMaxSelectedEmotes));
+	emoteCount->SetText(
+		LocalizationManager::Instance().Format("QuantityOfQuantity", save.selectedEmotes.size(), kMaxSelectedEmotes));
 
 	const auto action = selectedEmote ? std::optional(ActionFor(*player, *selectedEmote)) : std::nullopt;
 	hint->SetActive(!action);

@@ -25,7 +25,8 @@ public:
 	Ref<SceneObject> statsTab;
 	Ref<SceneObject> emotesTab;
 
-	FIELDS(closeBtn, bgBtn, changeAvatar, avatarSelectPopup, profileToggle, statsToggle, emotesToggle, profileTab, statsTab, emotesTab)
+	FIELDS(closeBtn, bgBtn, changeAvatar, avatarSelectPopup, profileToggle, statsToggle, emotesToggle, profileTab, statsTab,
+		emotesTab)
 
 protected:
 	void OnCreate() override;

@@ -72,7 +72,8 @@ public:
 	float slotSpacing = 240;
 	float dealDelay = 1;
 
-	FIELDS(rewardAnimator, packName, packsLeft, table, hurryButton, openAllBtn, openNextBtn, confirmButton, slotSpacing, dealDelay)
+	FIELDS(
+		rewardAnimator, packName, packsLeft, table, hurryButton, openAllBtn, openNextBtn, confirmButton, slotSpacing, dealDelay)
 
 protected:
 	void OnCreate() override;

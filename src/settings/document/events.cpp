@@ -19,7 +19,8 @@ const T* OrLogMissing(const T* found, const std::string& whatAndEvent)
 }
 
 template <class T>
-const T* FindBossEntry(const OrderedMap<std::string, T>& table, std::string_view what, const std::string& key, std::string_view id)
+const T* FindBossEntry(
+	const OrderedMap<std::string, T>& table, std::string_view what, const std::string& key, std::string_view id)
 {
 	return OrLogMissing(key.empty() ? nullptr : table.Find(key), fmt::format("{} with key '{}' for event ID {}", what, key, id));
 }

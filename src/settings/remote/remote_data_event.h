@@ -37,8 +37,8 @@ private:
 	Task<DataPtr> Download() const
 	{
 		if (Strings::IsBlank(dataId)) {
-			QMDebug::LogErrorFormat(
-				"Can't load data for empty ID @ {} with ID {}! Ensure the event's name on the events manager matches a data file.",
+			QMDebug::LogErrorFormat("Can't load data for empty ID @ {} with ID {}! Ensure the event's name on the events manager "
+									"matches a data file.",
 				SimpleTypeName(typeid(*this)), this->id);
 			co_return nullptr;
 		}

@@ -19,8 +19,8 @@ const GlobalState reset([] { createdStorageManagers.clear(); });
 std::shared_ptr<StorageManager> Create(StoragePath storagePath, StorageFormat format)
 {
 	const bool isPersistent = Contains(kPersistentStoragePaths, storagePath);
-	return std::make_shared<StorageManager>(
-		ToString(storagePath), isPersistent ? QMApplication::PersistentStorage() : QMApplication::TemporaryStorage(), std::move(format));
+	return std::make_shared<StorageManager>(ToString(storagePath),
+		isPersistent ? QMApplication::PersistentStorage() : QMApplication::TemporaryStorage(), std::move(format));
 }
 
 } // namespace

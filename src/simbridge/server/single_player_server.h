@@ -21,7 +21,8 @@ public:
 	void AddAIPlayer(SimBridge::PlayerInfo playerInfo);
 
 	// All of the above at once. The bridge's own set-up is the player's.
-	void StartAgainstAI(const std::shared_ptr<LocalClientBridge>& clientBridge, SimBridge::PlayerInfo opponent, int playerSeat = 0);
+	void StartAgainstAI(
+		const std::shared_ptr<LocalClientBridge>& clientBridge, SimBridge::PlayerInfo opponent, int playerSeat = 0);
 
 	// Ticks the session in every frame from the next one on.
 	void Start() override;

@@ -2,8 +2,8 @@
 // for as long as you like, with new seeds, by ZUV_FUZZ_SECONDS=60. A failure names the seed of its match.
 
 #include "local_services/host/exhibition_match.h"
-#include "local_services/host/setup_limits.h"
 #include "local_services/host/host_fixture.h"
+#include "local_services/host/setup_limits.h"
 
 #include <fmt/core.h>
 #include <gmock/gmock.h>

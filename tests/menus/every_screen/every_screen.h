@@ -24,6 +24,7 @@ class EveryScreen : public GameTest, public testing::WithParamInterface<ScreenRo
 public:
 	using GameTest::BootToMainMenu;
 	using GameTest::BootToTitle;
+	using GameTest::Ending;
 	using GameTest::Find;
 	using GameTest::Give;
 	using GameTest::GiveOnService;
@@ -32,7 +33,6 @@ public:
 	using GameTest::opensLetters;
 	using GameTest::player;
 	using GameTest::Player;
-	using GameTest::Ending;
 	using GameTest::PlayMatch;
 	using GameTest::PlayToMainMenu;
 	using GameTest::Press;

@@ -25,9 +25,13 @@ void GameTest::PlayMatch(Ending ending, int turns)
 	const InGameUI& screen = *InGameUI::Instance();
 	const int self = screen.Bridge().GetClientPlayerNumber();
 	for (int turn = 0, lastRound = -1;; ++turn) {
-		WaitUntil("the player's turn", [&] {
-			return screen.HasEnded() || (screen.IsIdle() && screen.ActivePlayer() == self && screen.CurrentRound() > lastRound);
-		}, 5min);
+		WaitUntil(
+			"the player's turn",
+			[&] {
+				return screen.HasEnded() ||
+					(screen.IsIdle() && screen.ActivePlayer() == self && screen.CurrentRound() > lastRound);
+			},
+			5min);
 		if (screen.HasEnded())
 			throw std::runtime_error(fmt::format("The match ended by itself after {} turns", turn));
 		if (turn == turns)

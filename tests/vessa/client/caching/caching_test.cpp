@@ -1,4 +1,5 @@
 #include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "support/services/fake_services.h"
 #include "vessa/client/caching/sku_settings_helper.h"
 #include "vessa/utils/hash.h"
