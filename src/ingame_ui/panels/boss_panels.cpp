@@ -1,6 +1,7 @@
 #include "ingame_ui/panels/boss_panels.h"
 
 #include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
 #include "data/match_records.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -12,9 +13,16 @@ constexpr int kBannerExitMilliseconds = 650;
 
 } // namespace
 
-void BossInGameInfoPanel::SetBossName(int stageIndex)
+void BossInGameInfoPanel::SetBossName(int stageIndex, HeroId currentBossId)
 {
-	bossName->SetText(LocalizationManager::Instance().Format("DreadPlimpStageX", stageIndex + 1));
+	const HeroData* boss = AllData::Get().allHeroesData.GetHero(currentBossId);
+	const auto* art = boss ? dynamic_cast<const BossArtData*>(boss->heroArtData) : nullptr;
+	if (!art)
+		return;
+
+	auto& texts = LocalizationManager::Instance();
+	const std::string name = texts.GetText(art->heroName);
+	bossName->SetText(art->stageIcon.size() > 1 ? texts.Format("DreadPlimpStageX", stageIndex + 1, name) : name);
 }
 
 void BossEffectList::SetBossEffects(const std::vector<MatchEffectId>& matchEffects)

@@ -26,11 +26,11 @@ private:
 	const SkullEventGroup& GroupOf(int phase) const;
 };
 
-// The side panel of a boss battle: that list, under the boss's stage.
+// The side panel of a boss battle: that list, under the boss's name and stage.
 class BossInGameInfoPanel : public BossEffectList {
 public:
-	// The stage counts from 0.
-	void SetBossName(int stageIndex);
+	// The stage counts from 0. A minion has no stages, and is shown by its name alone.
+	void SetBossName(int stageIndex, HeroId currentBossId);
 
 	Ref<Text> bossName;
 

@@ -75,10 +75,10 @@ Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 {
 	storm->SetTable(start.stormDisabled, start.stormIds);
 
-	const int* stage =
-		start.playerStartingValues[Bridge().GetOpponentPlayerNumber()].variables.Find(VariableId::CurrentBossStage);
+	const StartMatchPlayerValues& opponent = start.playerStartingValues[Bridge().GetOpponentPlayerNumber()];
+	const int* stage = opponent.variables.Find(VariableId::CurrentBossStage);
 	const int bossStage = stage ? *stage : 1;
-	sidePanels->bossEffectsPanel->SetBossName(bossStage - 1);
+	sidePanels->bossEffectsPanel->SetBossName(bossStage - 1, opponent.heroId);
 	MatchReports::Started(*this, {.goingFirst = Bridge().IsClientPlayer(start.firstPlayerIndex), .bossStage = bossStage});
 
 	for (int playerNumber = 0; playerNumber < std::ssize(start.playerStartingValues) && Exists(); ++playerNumber) {

@@ -42,6 +42,8 @@ TEST_P(CardInLanguage, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
 			Find("table").DestroyChildren();
 		}
 	}
+	Step();
+	SaveScreenshot("cards_" + ToString(GetParam()) + std::to_string(count / kOnASheet + 1));
 	EXPECT_GT(count, 80);
 }
 

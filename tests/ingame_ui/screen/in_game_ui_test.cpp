@@ -162,6 +162,16 @@ TEST_F(InGameUITest, ClosingAtAnyMomentLeavesNothingBehind)
 	}
 }
 
+TEST_F(InGameUITest, TheBossPanelCallsAMinionByItsOwnName)
+{
+	OpenMatch(MatchSetup::Between(1, "Harrow", "MilitaryPlimp"));
+	Bridge().ConfirmHand();
+	WaitForOwnTurn();
+	Click("bossEffectsBtn");
+	Wait(300ms);
+	EXPECT_EQ(Find<Text>("bossEffectsPanel/heading").GetText(), "Squall Sergeant");
+}
+
 TEST_F(InGameUITest, ABossBattleWithoutARunningEventShowsItsPhasesAndItsScore)
 {
 	OpenMatch(MatchSetup::Between(1, "Harrow", "DreadPlimpArmouredCore"));
@@ -181,6 +191,7 @@ TEST_F(InGameUITest, ABossBattleWithoutARunningEventShowsItsPhasesAndItsScore)
 	Click("bossEffectsBtn");
 	Wait(300ms);
 	SaveScreenshot("boss_effects");
+	EXPECT_EQ(Find<Text>("bossEffectsPanel/heading").GetText(), "Dread Plimp, stage 1");
 	EXPECT_TRUE(Shows("secondPhase/description"));
 	EXPECT_FALSE(Shows("thirdPhase"));
 

@@ -1,0 +1,59 @@
+// What cards do beside other cards' keywords and auras, and on boards that leave them nothing to do.
+
+#include "cards/real_match.h"
+
+namespace {
+
+using enum VariableId;
+
+TEST(CardCombinations, AllHandsFiresAtAPlimpThatMonkeysMayAimAt)
+{
+	for (const bool frontHides : {true, false}) {
+		SCOPED_TRACE(frontHides ? "Camo" : "Must pop");
+		RealMatch match;
+		const auto& gunner = match.PlaceMonkey(0, "Deckhand", 0);
+		const auto& guard = match.PlaceMonkey(0, "UmbrellaGuard", 1);
+		const auto& front = match.PlaceDummy(1, 30, 3, {{HasCamo, frontHides}});
+		const auto& back = match.PlaceDummy(1, 30, 4, {{MustPop, !frontHides}});
+
+		ASSERT_TRUE(match.PlayNew("AllHands"));
+		EXPECT_EQ(HealthOf(front), 30);
+		EXPECT_EQ(HealthOf(back), 30 - gunner.GetInt(BasicDamage) - guard.GetInt(BasicDamage));
+		EXPECT_EQ(gunner.GetInt(TempAmmo) + guard.GetInt(TempAmmo), 0);
+	}
+}
+
+TEST(CardCombinations, ADiscountLeavesNoCostBelowZeroWhenATollEnds)
+{
+	RealMatch match;
+	const auto& keeper = match.PlaceMonkey(1, "TollKeeper");
+	const auto& penny = match.GiveCard(0, "LuckyPenny");
+	ASSERT_TRUE(match.PlayNew("MarketDay"));
+	ASSERT_TRUE(match.PlayNew("StageTrapdoor", &keeper));
+	EXPECT_EQ(penny.GetInt(CostToPlayCard), 0);
+}
+
+TEST(CardCombinations, ACopyKeepsNothingOfAnAuraThatHasEnded)
+{
+	RealMatch match;
+	const auto& model = match.PlaceDummy(0, 4, 3);
+	auto& dame = match.PlacePlimp(0, "Blizzardame");
+	ASSERT_TRUE(match.PlayNew("EchoingThunder", &model));
+	dame.SetValue(CurrentHealth, 0);
+	match.sim.RunChecks();
+
+	ASSERT_EQ(match.FieldOf(0).plimps.size(), 2u);
+	for (const Simulation::Plimp* plimp : match.FieldOf(0).plimps)
+		EXPECT_EQ(plimp->GetInt(CurrentArmor), 0);
+}
+
+TEST(CardCombinations, StickyJamNeedsAPlimpThatMoves)
+{
+	RealMatch match;
+	match.PlacePlimp(1, "Doldrum");
+	EXPECT_FALSE(match.PlayNew("StickyJam"));
+	match.PlaceDummy(1, 5, 1);
+	EXPECT_TRUE(match.PlayNew("StickyJam"));
+}
+
+} // namespace
