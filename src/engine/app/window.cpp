@@ -7,6 +7,14 @@
 #include <SDL.h>
 #include <utility>
 
+#if __has_feature(address_sanitizer)
+// The OpenGL driver keeps some memory for the life of the process. Were it unloaded, that would be reported as a leak.
+extern "C" int dlclose(void*)
+{
+	return 0;
+}
+#endif
+
 namespace {
 
 constexpr PixelSize kSmallestWindow = {320, 180};
