@@ -47,6 +47,7 @@ public:
 	virtual void SendAttributionEvent(AnalyticsGroupSettings, const std::string& /*userId*/, AnalyticsData&) {}
 	virtual void SendIAPEventWithID(AnalyticsGroupSettings, const std::string& /*userId*/, const AnalyticsPurchase&) {}
 
+	virtual void SetUser(const std::string& /*name*/) {}
 	virtual void SetUserVessaAuth(int /*appId*/, int /*skuId*/, const std::string& /*sessionId*/) {}
 	virtual void ResetUserVessaAuth() {}
 

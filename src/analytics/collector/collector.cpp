@@ -218,6 +218,9 @@ void QMAnalytics_RedshiftBase::EndSession()
 
 void QMAnalytics_RedshiftBase::RestartSession()
 {
+	if (!Initialised())
+		return;
+
 	EndSession();
 	run.eventQueue.clear();
 	CaptureLastSession();

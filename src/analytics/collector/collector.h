@@ -25,6 +25,15 @@ public:
 	void SetUserVessaAuth(int appId, int skuId, const std::string& sessionId) override;
 	void ResetUserVessaAuth() override;
 
+	// Takes a new session id. Init does that for the first session.
+	void StartSession();
+
+	// Announces the end, and backs the queue up.
+	void EndSession();
+
+	// Ends the session, sends its backup as that of the last session, and starts another with an empty queue.
+	void RestartSession();
+
 	// Told by every request, and by the game clock. Going online sends what the last session left.
 	void SetOnline(bool isOnline);
 
@@ -46,9 +55,6 @@ public:
 protected:
 	// As the user agent names it.
 	virtual std::string Platform() const;
-
-	void EndSession();
-	void RestartSession();
 
 	// Events that come or fail meanwhile wait for the next one.
 	Task<> FlushQueue();
@@ -83,7 +89,6 @@ private:
 	void Accept(AnalyticsGroupSettings group, AnalyticsData& data, const std::string& pathFormat, const AnalyticsPairs& defaults);
 	void Requeue(QueuedEvent event);
 
-	void StartSession();
 	void CaptureLastSession();
 	void TryFlushLastSession();
 	Task<> FlushLastSession();

@@ -221,6 +221,17 @@ void ReleaseInstance(InstanceHandle& handle)
 	});
 }
 
+void ReleaseAllInstances(std::span<InstanceHandle> handles)
+{
+	for (InstanceHandle& handle : handles)
+		ReleaseInstance(handle);
+}
+
+bool IsSceneBuiltIn(const std::string& sceneName)
+{
+	return std::ranges::count(Scenes::Available(), sceneName) > 0;
+}
+
 bool SceneExists(const std::string& sceneName)
 {
 	return Manifest().Find(sceneName, kSceneFolder) != nullptr;

@@ -5,6 +5,8 @@
 #include "common/assets/resource_providers.h"
 #include "engine/scene/scene.h"
 
+#include <span>
+
 // The one way to load assets. docs/texts.md describes addresses.
 //
 // A load may be done when its handle is returned, or many frames later. An empty address succeeds with an empty result.
@@ -58,6 +60,7 @@ InstanceHandle InstantiateAsync(
 
 // Destroys the instance, now or as soon as it arrives.
 void ReleaseInstance(InstanceHandle& handle);
+void ReleaseAllInstances(std::span<InstanceHandle> handles);
 
 template <class T>
 void Release(LoadHandle<T>& handle)
@@ -66,6 +69,9 @@ void Release(LoadHandle<T>& handle)
 }
 
 bool SceneExists(const std::string& sceneName);
+
+// Whether the engine has a scene file of that name, whatever the provider's manifest says.
+bool IsSceneBuiltIn(const std::string& sceneName);
 
 // A scene that is missing or has mistakes fails the handle.
 LoadHandle<Ref<Scene>> LoadSceneAsync(const std::string& sceneName, LoadMode loadMode);

@@ -29,22 +29,31 @@ uint64_t CallbackBase::NextSerial()
 	return ++last;
 }
 
-MessageChannel& MessageChannel::Of(const std::type_info& message)
+MessageChannel& MessageChannel::Of(const std::type_info& message, Hooks hooks)
 {
-	return Channels()[message];
+	return Channels().try_emplace(message, hooks).first->second;
 }
 
 void MessageChannel::Register(std::shared_ptr<const CallbackBase> callback)
 {
 	// First, because a new target may have the address of a dead one.
 	DropDead();
-	if (!callback->IsNone() && std::ranges::none_of(callbacks, [&](const auto& known) { return *known == *callback; }))
-		callbacks.push_back(std::move(callback));
+	if (callback->IsNone() || std::ranges::any_of(callbacks, [&](const auto& known) { return *known == *callback; }))
+		return;
+
+	callbacks.push_back(std::move(callback));
+	if (callbacks.size() == 1)
+		hooks.startTracking();
 }
 
 void MessageChannel::Unregister(const CallbackBase& callback)
 {
-	std::erase_if(callbacks, [&](const auto& known) { return *known == callback; });
+	DropIf([&](const CallbackBase& known) { return known == callback; });
+}
+
+void MessageChannel::Cleanup()
+{
+	DropIf([](const CallbackBase&) { return true; });
 }
 
 bool MessageChannel::HasListeners()
@@ -65,11 +74,17 @@ void MessageChannel::Deliver(const std::function<void(const CallbackBase&)>& cal
 
 void MessageChannel::DropDead()
 {
-	std::erase_if(callbacks, [](const auto& callback) { return !callback->IsAlive(); });
+	DropIf([](const CallbackBase& callback) { return !callback.IsAlive(); });
+}
+
+void MessageChannel::DropIf(const std::function<bool(const CallbackBase&)>& match)
+{
+	if (std::erase_if(callbacks, [&](const auto& callback) { return match(*callback); }) > 0 && callbacks.empty())
+		hooks.stopTracking();
 }
 
 void MessagingExtensions::CleanupAll()
 {
 	for (auto& [message, channel] : Channels())
-		channel = {};
+		channel.Cleanup();
 }

@@ -119,15 +119,27 @@ public:
 template <class... Args>
 struct Message {
 	using Callback = MessageCallback<Args...>;
+
+	// A message type hides these to learn when its bus gets its first listener, and when it has lost its last.
+	static void StartTracking() {}
+	static void StopTracking() {}
 };
 
 // The callbacks of one bus, in order of registration.
 class MessageChannel {
 public:
-	static MessageChannel& Of(const std::type_info& message);
+	struct Hooks {
+		void (*startTracking)();
+		void (*stopTracking)();
+	};
+
+	explicit MessageChannel(Hooks hooks) : hooks(hooks) {}
+
+	static MessageChannel& Of(const std::type_info& message, Hooks hooks);
 
 	void Register(std::shared_ptr<const CallbackBase> callback);
 	void Unregister(const CallbackBase& callback);
+	void Cleanup();
 	bool HasListeners();
 
 	// Goes through the callbacks that are registered now, but for those whose target is, or may be, gone when their turn comes.
@@ -135,7 +147,9 @@ public:
 
 private:
 	void DropDead();
+	void DropIf(const std::function<bool(const CallbackBase&)>& match);
 
+	Hooks hooks;
 	std::vector<std::shared_ptr<const CallbackBase>> callbacks;
 };
 
@@ -160,7 +174,7 @@ public:
 	}
 
 private:
-	static MessageChannel& Channel() { return MessageChannel::Of(typeid(M)); }
+	static MessageChannel& Channel() { return MessageChannel::Of(typeid(M), {&M::StartTracking, &M::StopTracking}); }
 };
 
 namespace MessagingExtensions {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/fields.h"
+
 #include <array>
 #include <concepts>
 #include <cstdint>
@@ -22,6 +24,8 @@ struct RandomState {
 	std::array<int32_t, 56> SeedArray = {};
 
 	bool operator==(const RandomState&) const = default;
+
+	FIELDS(Required(inext), Required(inextp), Required(SeedArray))
 };
 
 // Knuth's subtractive generator. Whatever must follow from a seed draws from it, so its arithmetic and the number of
