@@ -28,12 +28,6 @@ constexpr size_t kLongestQuote = 1000;
 TimeSpan holdNextRequestUntil = {};
 const GlobalState reset([] { holdNextRequestUntil = {}; });
 
-size_t LengthInUtf16(std::string_view text)
-{
-	const std::u32string codePoints = Unicode::Decode(text);
-	return codePoints.size() + std::ranges::count_if(codePoints, [](char32_t codePoint) { return codePoint > 0xFFFF; });
-}
-
 WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJson, const std::string& playerId)
 {
 	const Config& config = Config::Current();
@@ -112,6 +106,12 @@ void EnsureVessaAccount(const Player& player)
 std::string GetRandomNonce()
 {
 	return fmt::format("{:020}", BinaryReader(Crypto::RandomBytes(sizeof(uint64_t))).Read<uint64_t>());
+}
+
+size_t LengthInUtf16(std::string_view text)
+{
+	const std::u32string codePoints = Unicode::Decode(text);
+	return codePoints.size() + std::ranges::count_if(codePoints, [](char32_t codePoint) { return codePoint > 0xFFFF; });
 }
 
 std::string Sign(int32_t appId, std::string_view version, std::string_view nonce, std::string_view payloadJson)

@@ -45,6 +45,9 @@ void EnsureVessaAccount(const Player& player);
 // 20 decimal digits.
 std::string GetRandomNonce();
 
+// The length of a text as the server counts it.
+size_t LengthInUtf16(std::string_view text);
+
 // It covers the length of the payload, not its text.
 std::string Sign(int32_t appId, std::string_view version, std::string_view nonce, std::string_view payloadJson);
 

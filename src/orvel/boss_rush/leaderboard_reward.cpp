@@ -1,9 +1,9 @@
 #include "orvel/boss_rush/leaderboard_reward.h"
 
+#include "common/basics/saturate.h"
 #include "common/basics/strings.h"
 #include "common/text/unicode.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Orvel {
@@ -35,8 +35,7 @@ void LeaderboardReward::ReadItem(std::string_view item)
 		return;
 
 	if (parts[0] == "TeamTrophy") {
-		const int64_t sum = int64_t{teamTrophies} + Strings::Parse<int32_t>(parts[1]).value_or(0);
-		teamTrophies = static_cast<int32_t>(std::clamp<int64_t>(sum, INT32_MIN, INT32_MAX));
+		teamTrophies = Saturate<int32_t>(int64_t{teamTrophies} + Strings::Parse<int32_t>(parts[1]).value_or(0));
 	} else if (parts[0].starts_with("CTLeaderboardBadge")) {
 		if (const Vessa::MaybeText badge = BadgeOf(parts[1]))
 			teamBadge = badge;
