@@ -309,6 +309,22 @@ TEST_F(Collector, AFlushWaitsForTheOneInFlight)
 	EXPECT_THAT(NamesIn(Settle()), ElementsAre("first", "second"));
 }
 
+TEST_F(Collector, ACallerMayRestartTheSessionOnceThereIsOne)
+{
+	QMAnalytics_Redshift unstarted;
+	unstarted.RestartSession();
+	EXPECT_EQ(unstarted.SessionId(), "");
+
+	settings.backupIntervalInSeconds = 5;
+	Launch();
+	GoOnline();
+	Send("old");
+	Pass(2s);
+	client->RestartSession();
+	EXPECT_EQ(client->SessionId(), "1773446402");
+	EXPECT_THAT(NamesIn(Settle()), ElementsAre("old"));
+}
+
 TEST_F(Collector, TheNextRunSendsTheBackupOnceWhenOnlineAndEnabled)
 {
 	settings.backupIntervalInSeconds = 5;

@@ -163,6 +163,8 @@ TEST_P(LoaderTest, ScenesAndInstancesComeAndGo)
 {
 	const Ref<Scene> shop = Arrived(LoadSceneAsync("Shop", LoadMode::Additive));
 	SceneObject* shelf = shop->FindObject("shelf");
+	EXPECT_TRUE(IsSceneBuiltIn("Shop"));
+	EXPECT_FALSE(IsSceneBuiltIn("crate"));
 
 	Ref<SceneObject> told;
 	auto kept = InstantiateAsync(TemplateReference("crate"), shelf, [&](InstanceHandle handle) { told = handle.Result(); });
@@ -173,6 +175,12 @@ TEST_P(LoaderTest, ScenesAndInstancesComeAndGo)
 	EXPECT_THAT(shelf->Children(), ElementsAre(told.Get()));
 	ReleaseInstance(kept);
 	EXPECT_TRUE(told.WasDestroyed());
+
+	std::vector several = {
+		InstantiateAsync(TemplateReference("crate"), shelf), InstantiateAsync(TemplateReference("crate"), shelf)};
+	ReleaseAllInstances(several);
+	Step(5);
+	EXPECT_TRUE(shelf->Children().empty());
 
 	InstantiateAsync(TemplateReference("crate"), shelf);
 	shelf->Destroy();

@@ -94,6 +94,27 @@ TEST(Messaging, ChangesDuringAMessageWaitUnlessATargetMayBeGone)
 	EXPECT_EQ(leaving.heard, "");
 }
 
+TEST(Messaging, TellsAMessageOfItsFirstListenerAndOfLosingItsLast)
+{
+	static std::string told;
+	struct Watched : Message<char> {
+		static void StartTracking() { told += '('; }
+		static void StopTracking() { told += ')'; }
+	};
+
+	told.clear();
+	Ear ear;
+	Messaging<Watched>::Unregister({&ear, &Ear::Hear});
+	Messaging<Watched>::Register({&ear, &Ear::Hear});
+	Messaging<Watched>::Register({&ear, &Ear::HearTwice});
+	Messaging<Watched>::Unregister({&ear, &Ear::Hear});
+	EXPECT_EQ(told, "(");
+	Messaging<Watched>::Unregister({&ear, &Ear::HearTwice});
+	Messaging<Watched>::Register({&ear, &Ear::Hear});
+	MessagingExtensions::CleanupAll();
+	EXPECT_EQ(told, "()()");
+}
+
 TEST(Messaging, AFailureReachesTheSenderAndEndsTheMessage)
 {
 	Ear ear;

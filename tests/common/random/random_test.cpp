@@ -92,6 +92,8 @@ TEST(Random, RepeatsItsDrawsFromASnapshot)
 	const Three expected = {random.Next(), random.Next(), random.Next()};
 
 	EXPECT_EQ(FirstThree(Random(snapshot)), expected);
+	EXPECT_EQ(FirstThree(Random(FromJsonText<RandomState>(ToJsonText(snapshot)))), expected);
+	EXPECT_THROW(FromJsonText<RandomState>(R"({"inext": 0, "inextp": 21, "SeedArray": [0, 1]})"), JsonError);
 	random.RestoreState(snapshot);
 	EXPECT_EQ(FirstThree(random), expected);
 	EXPECT_THROW(random.RestoreState({.inext = -5}), std::out_of_range);
