@@ -3,6 +3,7 @@
 #include "common/collections/comparers.h"
 
 #include <algorithm>
+#include <iterator>
 #include <span>
 #include <stdexcept>
 #include <vector>
@@ -12,6 +13,21 @@
 template <class T>
 class ListLite {
 public:
+	// Goes by position, so a walk survives the list's growing or shrinking, and meets what is added on the way.
+	struct Enumerator {
+		const T& operator*() const { return (*list)[index]; }
+		bool operator==(std::default_sentinel_t) const { return index >= list->Count(); }
+
+		Enumerator& operator++()
+		{
+			index++;
+			return *this;
+		}
+
+		const ListLite* list;
+		int index = 0;
+	};
+
 	explicit ListLite(int capacity = kDefaultCapacity) { items.reserve(capacity); }
 
 	int Count() const { return static_cast<int>(items.size()); }
@@ -33,8 +49,8 @@ public:
 	std::span<T> Data() { return items; }
 	T& operator[](int index) { return items[index]; }
 	const T& operator[](int index) const { return items[index]; }
-	auto begin() const { return items.begin(); }
-	auto end() const { return items.end(); }
+	Enumerator begin() const { return {this}; }
+	std::default_sentinel_t end() const { return {}; }
 
 	void Add(T item) { Insert(Count(), std::move(item)); }
 
@@ -55,7 +71,7 @@ public:
 	void Insert(int index, T item)
 	{
 		EnsureCapacity(Count() + 1);
-		items.insert(begin() + index, std::move(item));
+		items.insert(items.begin() + index, std::move(item));
 	}
 
 	bool Remove(const T& item)
@@ -69,13 +85,13 @@ public:
 	// Gives how many it removed.
 	int RemoveAll(std::predicate<const T&> auto match) { return static_cast<int>(std::erase_if(items, match)); }
 
-	void RemoveAt(int index) { items.erase(begin() + index); }
+	void RemoveAt(int index) { items.erase(items.begin() + index); }
 	void Clear() { items.clear(); }
 
 	void RemoveRange(int index, int count)
 	{
 		if (count > 0)
-			items.erase(begin() + index, begin() + index + count);
+			items.erase(items.begin() + index, items.begin() + index + count);
 	}
 
 	bool Contains(const T& item) const { return IndexOf(item) >= 0; }
@@ -96,9 +112,9 @@ public:
 
 	int FindIndex(int startIndex, int count, std::predicate<const T&> auto match) const
 	{
-		const auto last = begin() + startIndex + count;
-		const auto found = std::find_if(begin() + startIndex, last, match);
-		return found == last ? -1 : static_cast<int>(found - begin());
+		const auto last = items.begin() + startIndex + count;
+		const auto found = std::find_if(items.begin() + startIndex, last, match);
+		return found == last ? -1 : static_cast<int>(found - items.begin());
 	}
 
 	int IndexOf(const T& item, int index = 0) const { return IndexOf(item, index, Count() - index); }

@@ -74,6 +74,20 @@ TEST(ListLite, SearchesRemovesAndSortsWithinRanges)
 	EXPECT_THROW(list.CopyTo(copy, -1), std::out_of_range);
 }
 
+TEST(ListLite, AWalkFollowsTheListAsItGrowsAndShrinks)
+{
+	ListLite<int> list = ListOf({1, 2, 3, 4});
+	std::vector<int> seen;
+	for (int number : list) {
+		seen.push_back(number);
+		if (number == 1)
+			list.Add(std::vector{5, 6, 7}, 0, 3);
+		if (number == 6)
+			list.Clear();
+	}
+	EXPECT_THAT(seen, ElementsAre(1, 2, 3, 4, 5, 6));
+}
+
 TEST(SortedListLite, PutsAnElementInOrderAndBeforeTheEqualOneThatItMeets)
 {
 	SortedListLite<int> byTens([](int a, int b) { return a / 10 - b / 10; }, 0);

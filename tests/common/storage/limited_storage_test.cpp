@@ -45,6 +45,7 @@ protected:
 TEST_F(LimitedStorage, DeletesWhatWasUsedLongestAgo)
 {
 	StorageManagerLimitedCapacity storage("box", files, kUnlimited, 3);
+	EXPECT_NO_THROW(storage.WriteBytes(std::nullopt, "before there is a folder"));
 	Write(storage, {"a", "b", "c"});
 	storage.GetBytes("a");
 	Write(storage, {"d"});
