@@ -1,10 +1,13 @@
 #include "orvel/endpoints.h"
 
+#include "orvel/endpoint_paths.h"
 #include "orvel/models/achievements.h"
 #include "vessa/client/player.h"
 
 namespace Orvel {
 namespace {
+
+namespace Paths = EndpointPaths::Game;
 
 // Only a cancelled request has no reply, and nobody can cancel these.
 template <class Response>
@@ -32,27 +35,27 @@ Vessa::Request ForEvent(const std::string& eventId)
 
 Task<GetQuestsResponse> QUESTS_Get(const Player& player)
 {
-	return Call<GetQuestsResponse>(player, "/quests/get");
+	return Call<GetQuestsResponse>(player, Paths::Quests::Get);
 }
 
 Task<ClaimQuestsResponse> QUESTS_Claim(const Player& player, const std::string& questId)
 {
-	return Call<ClaimQuestsResponse>(player, "/quests/claim", {{"QuestId", questId}});
+	return Call<ClaimQuestsResponse>(player, Paths::Quests::Claim, {{"QuestId", questId}});
 }
 
 Task<RerollQuestResponse> QUESTS_Reroll(const Player& player, const std::string& questId)
 {
-	return Call<RerollQuestResponse>(player, "/quests/reroll", {{"QuestId", questId}});
+	return Call<RerollQuestResponse>(player, Paths::Quests::Reroll, {{"QuestId", questId}});
 }
 
 Task<GetQuestsResponse> QUESTS_DEBUG_Reset(const Player& player)
 {
-	return Call<GetQuestsResponse>(player, "/quests/debugReset");
+	return Call<GetQuestsResponse>(player, Paths::Quests::DEBUG_Reset);
 }
 
 Task<ClaimAchievementResponse> ACHIEVEMENTS_Claim(const Player& player, const std::string& achievementId)
 {
-	return Call<ClaimAchievementResponse>(player, "/achievements/claim", {{"AchievementId", achievementId}});
+	return Call<ClaimAchievementResponse>(player, Paths::Achievements::Claim, {{"AchievementId", achievementId}});
 }
 
 Task<Texts> ACHIEVEMENTS_GetClaimed(const Player& player)
@@ -69,18 +72,18 @@ Task<Texts> ACHIEVEMENTS_GetClaimed(const Player& player)
 
 Task<DailyStoreGetResponse> DAILYSTORE_Get(const Player& player)
 {
-	return Call<DailyStoreGetResponse>(player, "/zuv/dailyStore/get");
+	return Call<DailyStoreGetResponse>(player, Paths::DailyStore::Get);
 }
 
 Task<DailyStoreGetResponse> DAILYSTORE_Reroll(const Player& player)
 {
-	return Call<DailyStoreGetResponse>(player, "/zuv/dailyStore/reroll");
+	return Call<DailyStoreGetResponse>(player, Paths::DailyStore::Reroll);
 }
 
 Task<DailyStoreClaimResponse> DAILYSTORE_Claim(
 	const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType, int32_t tokenIndex)
 {
-	return Call<DailyStoreClaimResponse>(player, "/zuv/dailyStore/claim",
+	return Call<DailyStoreClaimResponse>(player, Paths::DailyStore::Claim,
 		{{"Type", static_cast<int32_t>(claimType)}, {"CardType", static_cast<int32_t>(cardType)}, {"TokenIndex", tokenIndex}});
 }
 
@@ -96,37 +99,37 @@ Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(const Player& player, int32_
 
 Task<OpenCardPackResponse> CARDPACK_Open(const Player& player, const std::string& cardPackId)
 {
-	return Call<OpenCardPackResponse>(player, "/cardPack/open", {{"CardPackId", cardPackId}});
+	return Call<OpenCardPackResponse>(player, Paths::CardPack::Open, {{"CardPackId", cardPackId}});
 }
 
 Task<DailyRewardsClaimResponse> DAILY_REWARDS_Claim(const Player& player)
 {
-	return Call<DailyRewardsClaimResponse>(player, "/dailyRewards/claim");
+	return Call<DailyRewardsClaimResponse>(player, Paths::DailyRewards::Claim);
 }
 
 Task<DailyRewardsClaimResponse> DAILY_REWARDS_DEBUG_Reset(const Player& player)
 {
-	return Call<DailyRewardsClaimResponse>(player, "/dailyRewards/debug/reset");
+	return Call<DailyRewardsClaimResponse>(player, Paths::DailyRewards::DEBUG_Reset);
 }
 
 Task<RewardsClaimResponse> RANKED_ClaimRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, "/ranked/claim", ForEvent(eventId));
+	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimRankedRewards, ForEvent(eventId));
 }
 
 Task<RewardsClaimResponse> ZUV_BOSS_ClaimStageRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, "/zuv/boss/claimStage", ForEvent(eventId));
+	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossStageRewards, ForEvent(eventId));
 }
 
 Task<RewardsClaimResponse> ZUV_BOSS_ClaimFinalRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, "/zuv/boss/claimEnd", ForEvent(eventId));
+	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossFinalRewards, ForEvent(eventId));
 }
 
 Task<EmptyResponse> ZUV_BOSS_DEBUG_Clear(const Player& player, const std::string& eventId)
 {
-	return Call<EmptyResponse>(player, "/zuv/boss/debug/clear", ForEvent(eventId));
+	return Call<EmptyResponse>(player, Paths::Zuv::DEBUG_BossClear, ForEvent(eventId));
 }
 
 } // namespace Orvel

@@ -75,10 +75,11 @@ Task<> GuildConfig::RefreshGuildToken()
 {
 	// A copy, since the host may replace its callback during the wait.
 	const GuildInfoSource getGuildInfo = current.GetGuildInfo;
+	const std::string guildId = current.GuildId;
 	const Vessa::Guild_GetMemberResponse member = co_await getGuildInfo();
 
-	// A late answer must not undo a reset.
-	if (current.GuildToken)
+	// A late answer must not undo a reset, nor a move to another guild.
+	if (current.GuildToken && current.GuildId == guildId)
 		Update(member.guildModel.guildID, member.guildKey);
 }
 

@@ -18,7 +18,7 @@ std::string ToRequestJson(FieldView request)
 void GuildWebRequest::AddGuildHeaders(WebRequest& request)
 {
 	const GuildConfig& guild = GuildConfig::Current();
-	if (!guild.GuildToken)
+	if (guild.GuildId.empty() || !guild.GuildToken || guild.GuildToken->GuildKey.empty())
 		throw Vessa::InvalidOperationException("The player has left the guild");
 	request.headers.Set("Guild-Id", guild.GuildId);
 	request.headers.Set("Ct-Token", guild.GuildToken->GuildKey);

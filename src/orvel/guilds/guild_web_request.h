@@ -17,7 +17,7 @@ namespace Orvel::GuildWebRequest {
 // Forgets what a service holds about its event.
 using EventReset = void (*)();
 
-// Throws InvalidOperationException when the guild was reset while the request waited for its turn.
+// Throws InvalidOperationException when the guild or its key was lost while the request waited for its turn.
 void AddGuildHeaders(WebRequest& request);
 void ReactTo(const EndpointResponseBase& response, EventReset resetEvent);
 

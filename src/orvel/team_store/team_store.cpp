@@ -47,11 +47,12 @@ void OverrideBankFunction(WalletSource getBankFunc)
 	getBankWalletOverride = std::move(getBankFunc);
 }
 
-Task<Wallet> GetBankWallet(const Player& player, const std::string& ownerId, const std::string& walletName)
+Task<Wallet> GetBankWallet(const Player& player, std::string ownerId, std::string walletName)
 {
-	if (getBankWalletOverride)
-		return getBankWalletOverride(ownerId, walletName);
-	return player.GetVessa().bank_GetWallet.Call(ownerId, walletName);
+	// A copy, since the host may replace its callback during the wait.
+	if (const WalletSource source = getBankWalletOverride)
+		co_return co_await source(ownerId, walletName);
+	co_return co_await player.GetVessa().bank_GetWallet.Call(ownerId, walletName);
 }
 
 Task<ContributionResponse> Team_ContributeTrophies(const Player& player, std::string itemId, int32_t amount, std::string eventId)

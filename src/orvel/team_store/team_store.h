@@ -69,7 +69,7 @@ inline constexpr std::string_view kDefaultEmptyEventId = "NO_EVENT";
 
 // Wallets are read through this instead of from the account service, until it is set to null.
 void OverrideBankFunction(WalletSource getBankFunc);
-Task<Wallet> GetBankWallet(const Player& player, const std::string& ownerId, const std::string& walletName);
+Task<Wallet> GetBankWallet(const Player& player, std::string ownerId, std::string walletName);
 
 // An empty item id fails with std::invalid_argument. The event id may be empty.
 Task<ContributionResponse> Team_ContributeTrophies(const Player& player, std::string itemId, int32_t amount, std::string eventId);

@@ -8,7 +8,7 @@
 #include "orvel/territory/map/ct_tile.h"
 #include "vessa/client/player.h"
 
-// What waits takes the player's id rather than the player, who may log out meanwhile.
+// The player may be used after a wait: a coroutine keeps its first argument in memory (see KeptByTasks).
 namespace Orvel::CtWebRequests {
 namespace {
 
@@ -65,54 +65,6 @@ Task<CompetitiveResponse> AskForStance(const char* path, Request request, std::s
 	co_return response;
 }
 
-Task<RegisterResponse> Register(const std::string& playerId, const std::string& eventId)
-{
-	CtConfig::RefreshEventData(eventId);
-	return AskForIds(Ct::Register, ForEvent(eventId), playerId);
-}
-
-Task<SearchUserIdsResponse> SearchUser(std::string playerId, std::string eventId)
-{
-	CtConfig::RefreshEventData(eventId);
-	if (const MaybeText error = TryGetCachedFailedSearchResponse(playerId, eventId))
-		co_return SearchUserIdsResponse{{.Error = error}};
-	if (CtConfig::HasValidIds())
-		co_return SearchUserIdsResponse{{}, CtConfig::Current().UserServerIds};
-	co_return co_await AskForIds(Ct::Search::UserIds, BaseEventRequest{eventId}, playerId);
-}
-
-Task<StatusResponse> GetStatus(std::string playerId, std::string eventId, bool canRegister)
-{
-	if (!CtConfig::HasValidIds()) {
-		const auto ids = co_await (canRegister ? Register(playerId, eventId) : SearchUser(playerId, eventId));
-		if (ids.Error && !ids.Error->empty())
-			co_return StatusResponse{{.Error = ids.Error}};
-	}
-	co_return co_await SendSignedIn<StatusResponse>(Ct::Status::Instance, ForEvent(eventId), playerId);
-}
-
-Task<TicketResponse> GetTicketStatus(std::string playerId, std::string eventId)
-{
-	if (!CtConfig::HasValidIds()) {
-		if (CtConfig::Current().CheckedEventIds.contains(eventId))
-			co_return TicketResponse::NoTickets();
-		const SearchUserIdsResponse ids = co_await SearchUser(playerId, eventId);
-		CtConfig::Current().CheckedEventIds.insert(eventId);
-		if (!ids.Success())
-			co_return TicketResponse::NoTickets();
-	}
-	co_return co_await SendSignedIn<TicketResponse>(Ct::Ticket::Status, ForEvent(eventId), playerId);
-}
-
-Task<RelicsResponse> GetRelics(std::string playerId, std::string eventId)
-{
-	if (!CtConfig::HasValidIds())
-		co_await SearchUser(playerId, eventId);
-	if (!CtConfig::HasValidIds())
-		co_return RelicsResponse{};
-	co_return co_await SendSignedIn<RelicsResponse>(Ct::Relics::Get, ForEvent(eventId), playerId);
-}
-
 // The tile's game type, kind and relic, then the caller's own items.
 std::string MiscText(const CtTile* tile, const Texts& extraItems)
 {
@@ -125,29 +77,52 @@ std::string MiscText(const CtTile* tile, const Texts& extraItems)
 
 } // namespace
 
-Task<RegisterResponse> CT_Register(const Player& player, const std::string& eventId)
+Task<RegisterResponse> CT_Register(const Player& player, std::string eventId)
 {
-	return Register(player.ID(), eventId);
+	CtConfig::RefreshEventData(eventId);
+	return AskForIds(Ct::Register, ForEvent(eventId), player.ID());
 }
 
-Task<SearchUserIdsResponse> CT_SearchUser(const Player& player, const std::string& eventId)
+Task<SearchUserIdsResponse> CT_SearchUser(const Player& player, std::string eventId)
 {
-	return SearchUser(player.ID(), eventId);
+	CtConfig::RefreshEventData(eventId);
+	if (const MaybeText error = TryGetCachedFailedSearchResponse(player.ID(), eventId))
+		co_return SearchUserIdsResponse{{.Error = error}};
+	if (CtConfig::HasValidIds())
+		co_return SearchUserIdsResponse{{}, CtConfig::Current().UserServerIds};
+	co_return co_await AskForIds(Ct::Search::UserIds, BaseEventRequest{eventId}, player.ID());
 }
 
-Task<StatusResponse> CT_GetStatus(const Player& player, const std::string& eventId, bool canRegister)
+Task<StatusResponse> CT_GetStatus(const Player& player, std::string eventId, bool canRegister)
 {
-	return GetStatus(player.ID(), eventId, canRegister);
+	if (!CtConfig::HasValidIds()) {
+		const auto ids = co_await (canRegister ? CT_Register(player, eventId) : CT_SearchUser(player, eventId));
+		if (ids.Error && !ids.Error->empty())
+			co_return StatusResponse{{.Error = ids.Error}};
+	}
+	co_return co_await SendSignedIn<StatusResponse>(Ct::Status::Instance, ForEvent(eventId), player.ID());
 }
 
-Task<TicketResponse> CT_GetTicketStatus(const Player& player, const std::string& eventId)
+Task<TicketResponse> CT_GetTicketStatus(const Player& player, std::string eventId)
 {
-	return GetTicketStatus(player.ID(), eventId);
+	if (!CtConfig::HasValidIds()) {
+		if (CtConfig::Current().CheckedEventIds.contains(eventId))
+			co_return TicketResponse::NoTickets();
+		const SearchUserIdsResponse ids = co_await CT_SearchUser(player, eventId);
+		CtConfig::Current().CheckedEventIds.insert(eventId);
+		if (!ids.Success())
+			co_return TicketResponse::NoTickets();
+	}
+	co_return co_await SendSignedIn<TicketResponse>(Ct::Ticket::Status, ForEvent(eventId), player.ID());
 }
 
-Task<RelicsResponse> CT_GetRelics(const Player& player, const std::string& eventId)
+Task<RelicsResponse> CT_GetRelics(const Player& player, std::string eventId)
 {
-	return GetRelics(player.ID(), eventId);
+	if (!CtConfig::HasValidIds())
+		co_await CT_SearchUser(player, eventId);
+	if (!CtConfig::HasValidIds())
+		co_return RelicsResponse{};
+	co_return co_await SendSignedIn<RelicsResponse>(Ct::Relics::Get, ForEvent(eventId), player.ID());
 }
 
 Task<NodeStatusResponse> CT_GetNodeStatus(const Player& player, const std::string& eventId, int32_t nodeId)

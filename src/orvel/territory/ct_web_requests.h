@@ -13,13 +13,13 @@ namespace Orvel::CtWebRequests {
 using WebRequests::Player;
 
 // These two learn the player's ids in an event, which CtConfig then holds.
-Task<RegisterResponse> CT_Register(const Player& player, const std::string& eventId);
-Task<SearchUserIdsResponse> CT_SearchUser(const Player& player, const std::string& eventId);
+Task<RegisterResponse> CT_Register(const Player& player, std::string eventId);
+Task<SearchUserIdsResponse> CT_SearchUser(const Player& player, std::string eventId);
 
 // These three look for the ids when none are held. A player who has none has no tickets and no relics, which is no error.
-Task<StatusResponse> CT_GetStatus(const Player& player, const std::string& eventId, bool canRegister);
-Task<TicketResponse> CT_GetTicketStatus(const Player& player, const std::string& eventId);
-Task<RelicsResponse> CT_GetRelics(const Player& player, const std::string& eventId);
+Task<StatusResponse> CT_GetStatus(const Player& player, std::string eventId, bool canRegister);
+Task<TicketResponse> CT_GetTicketStatus(const Player& player, std::string eventId);
+Task<RelicsResponse> CT_GetRelics(const Player& player, std::string eventId);
 
 // These fail unless the ids of this event are held.
 Task<NodeStatusResponse> CT_GetNodeStatus(const Player& player, const std::string& eventId, int32_t nodeId);

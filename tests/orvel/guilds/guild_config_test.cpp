@@ -76,6 +76,17 @@ TEST_F(GuildKeys, AResetHoldsAgainstARenewalUnderWay)
 	EXPECT_EQ(guild.GuildId, "");
 }
 
+TEST_F(GuildKeys, ALateRenewalDoesNotBringBackTheFormerGuild)
+{
+	GuildConfig::Update("former", "ERROR");
+	const Task<> renewing = GuildConfig::Validate();
+	GuildConfig::Reset();
+	GuildConfig::Update("next", "key");
+	Answer("former", "late");
+	Outcome(renewing);
+	EXPECT_EQ(guild.GuildId + ' ' + guild.GuildToken->GuildKey, "next key");
+}
+
 TEST(ErrorCodes, OnlyTheExactCodeHasAPublicOne)
 {
 	using namespace ErrorMessageExtensions;

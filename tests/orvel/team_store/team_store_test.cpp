@@ -81,6 +81,20 @@ TEST_F(TeamStore, WithoutAnEventOnlyTheGuildsWalletIsFetched)
 	EXPECT_EQ(services->calls[0].data, R"({"accountHolder":"Guild_g","wallets":["teamTrophyStore"]})");
 }
 
+TEST_F(TeamStore, AReadUnderWayOutlivesTheOverrideThatBeganIt)
+{
+	auto wallet = std::make_shared<Wallet>(Wallet{{"Flag", 3}});
+	const std::weak_ptr<Wallet> captured = wallet;
+	OverrideBankFunction([wallet = std::move(wallet)](std::string, std::string) -> Task<Wallet> {
+		co_await Delay(1s);
+		co_return *wallet;
+	});
+	const Task<Wallet> read = GetBankWallet(player, "owner", "name");
+	OverrideBankFunction(nullptr);
+	ASSERT_FALSE(captured.expired());
+	EXPECT_EQ(Outcome(read), (Wallet{{"Flag", 3}}));
+}
+
 TEST(TeamStoreFunding, HalvesOfAPercentGoToTheEvenNeighbour)
 {
 	const std::array<int32_t, 3> cases[] = {{1, 8, 12}, {3, 8, 38}, {8, 8, 100}, {9, 8, 100}, {5, 0, 0}, {1 << 29, 1 << 30, 50}};

@@ -136,7 +136,8 @@ TEST_F(Territory, EveryReplyIsReadWhole)
 	ExpectRead(',' + kIds, [&] { return CT_Register(player, "e"); });
 	EXPECT_TRUE(ExpectRead(contest, [&] { return CT_GetStatus(player, "e", false); }).IsCompetitive());
 	ExpectRead(R"(,"NodeStatus":)" + node, [&] { return CT_GetNodeStatus(player, "e", 9); });
-	for (const auto call : {CT_GetTicketStatus, CT_ClaimGuildTicket, CT_PurchaseTicket})
+	ExpectRead(R"(,"Tickets":)" + tickets, [&] { return CT_GetTicketStatus(player, "e"); });
+	for (const auto call : {CT_ClaimGuildTicket, CT_PurchaseTicket})
 		ExpectRead(R"(,"Tickets":)" + tickets, [&] { return call(player, "e"); });
 	ExpectRead("", [&] { return CT_StartScore(player, "e", 9, nullptr); });
 	EXPECT_TRUE(ExpectRead(score, [&] { return CT_SetScore(player, "e", 9, 1, 1, {}, {}, nullptr); }).IsTicketConsumed());
@@ -193,6 +194,18 @@ TEST_F(Territory, ARequestCarriesTheRenewedKeyAndNeedsAGuildUntilItLeaves)
 	EXPECT_THROW(Outcome(CT_KickPlayer(player, "m")), InvalidOperationException);
 	EXPECT_EQ(MessageOf<InvalidOperationException>([&] { Outcome(CT_GetInstanceId(player, "e")); }),
 		"Can't find instance for empty guildId/eventId");
+	EXPECT_EQ(services->CountOf("/guild/kick"), 1);
+}
+
+TEST_F(Territory, AWaitingRequestIsNotSentAfterARenewalFoundNoGuild)
+{
+	GuildConfig::Initialize([]() -> Task<Vessa::Guild_GetMemberResponse> { co_return {}; });
+	Clock::Advance(55min - 100ms);
+	const auto first = CT_KickPlayer(player, "m");
+	const auto waiting = CT_KickPlayer(player, "m");
+	Clock::Advance(100ms);
+	EXPECT_THROW(Outcome(GuildConfig::Validate()), InvalidOperationException);
+	EXPECT_THROW(Outcome(waiting), InvalidOperationException);
 	EXPECT_EQ(services->CountOf("/guild/kick"), 1);
 }
 
