@@ -31,6 +31,8 @@ constexpr int32_t kMostAttempts = 1'000'000;
 
 // The tiles' rules point into the settings, which must outlive the map. Throws when the settings allow no map.
 CtMap<> GenerateMap(std::string_view eventId, const HexfallCtSettings& ctSettings, bool generateTilesNeighbours);
+template <class...>
+void GenerateMap(std::string_view, const HexfallCtSettings&&, bool) = delete;
 
 // The same in the host's own classes.
 template <class Tile, class Team>

@@ -31,7 +31,8 @@ std::optional<TimeSpan> ScoreIncrementSettings::GetMaxTileHeld() const
 {
 	if (!HasMultipliers() || DegradationIntervals <= 0s)
 		return std::nullopt;
-	return DegradationIntervals * (std::ssize(*DegradationMultipliers) - 1);
+	const int64_t steps = std::ssize(*DegradationMultipliers) - 1;
+	return steps > TimeSpan::max() / DegradationIntervals ? TimeSpan::max() : DegradationIntervals * steps;
 }
 
 void CtSettings::ValidateBase()
@@ -56,6 +57,7 @@ void HexfallCtSettings::Validate()
 	if (!MapGenerationSettings)
 		MapGenerationSettings.emplace().Validate();
 
+	// Walks a copy, so that entries can be erased on the way.
 	for (const auto& [type, increments] : TileScoreIncrements.value_or(ByTileType<ScoreIncrementSettings>{})) {
 		if (IsUnusable(increments))
 			TileScoreIncrements->erase(type);

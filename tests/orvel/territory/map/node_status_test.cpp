@@ -64,6 +64,14 @@ TEST_F(NodeScore, HasNoNextMomentWithoutAChangeInTheComingWeek)
 	EXPECT_FALSE(Capture(10, {1, 1}, TimeSpan(1)).GetNextDegradeAt());
 }
 
+TEST_F(NodeScore, SurvivesIntervalsThatOutlastTheCalendar)
+{
+	const NodeStatus node = Capture(10, {1, 1, 0}, TimeSpan::max());
+	EXPECT_EQ(settings.ScoreIncrements->GetMaxTileHeld(), TimeSpan::max());
+	EXPECT_EQ(node.GetCurrentScore(), 10);
+	EXPECT_GT(node.GetFullDegradeAt(), now);
+}
+
 TEST_F(NodeScore, NeedsSettingsAndRemembersNoFailure)
 {
 	const NodeStatus node = Capture(10, {1, 0});

@@ -36,6 +36,10 @@ TEST(RandomPicks, CandidatesWithAChanceAreWalkedInOrder)
 	random = AboutToDrawTheHighest();
 	const CTGameSettingRangeLimitProportion ranges[] = {{1, 6, 0.8f}, {7, 15, 0.2f}};
 	EXPECT_EQ(CtRandomExtensions::GetRandomRange(random, ranges), (CTGameSettingRangeLimit{7, 15}));
+
+	using enum TerritoryContestMapMode;
+	random = AboutToDraw(Random::MBIG / 2);
+	EXPECT_EQ(CtRandomExtensions::GetRandomMapMode(random, {{DoubleHpGargants, 0.1f}, {Reverse, 0.5f}, {None, 0.4f}}), Reverse);
 }
 
 TEST(RandomPicks, OnlyATotalGivenByTheCallerCanMissEveryItem)

@@ -3,6 +3,7 @@
 #include "orvel/territory/settings/ct_defaults.h"
 
 #include <gtest/gtest.h>
+#include <ranges>
 
 namespace Orvel {
 namespace {
@@ -68,6 +69,37 @@ TEST(TerritorySettings, TheDefaultsSurviveBeingWrittenAndReadAgain)
 	const std::string written = ToJsonText(Read("{}"));
 	EXPECT_EQ(ToJsonText(Read(written)), written);
 	EXPECT_EQ(ToJsonText(BaseGuildMetadata{GuildStance::Casual}), R"({"stance":"Casual"})");
+}
+
+TEST(TerritorySettings, TheDefaultWeightsOfEveryChoiceAddUpToOne)
+{
+	const auto expectWhole = [](std::ranges::input_range auto&& weights, const char* choice) {
+		double sum = 0;
+		for (const float weight : weights)
+			sum += weight;
+		EXPECT_NEAR(sum, 1, 1e-6) << choice;
+	};
+	const HexfallCtSettings settings = Read("{}");
+	for (const auto& [tileType, tile] : *settings.MapGenerationSettings->GameSettings) {
+		std::vector<float> proportions;
+		for (const auto& [gameType, game] : tile.tileSettings) {
+			SCOPED_TRACE(ToString(tileType) + " " + ToString(gameType));
+			if (proportions.emplace_back(game.proportion) == 0)
+				continue;
+			expectWhole(std::array{game.heroes->playerChosen, game.heroes->defined, game.heroes->none}, "heroes");
+			expectWhole(std::array{game.towers->regular, game.towers->perTowerCap, game.towers->maxTowers}, "towers");
+			expectWhole(std::array{game.mapDifficulty->beginner, game.mapDifficulty->intermediate, game.mapDifficulty->advanced},
+				"mapDifficulty");
+			expectWhole(
+				std::array{game.gameDifficulty->easy, game.gameDifficulty->medium, game.gameDifficulty->hard}, "gameDifficulty");
+			expectWhole(*game.mapModeProportions | std::views::values, "mapModeProportions");
+			if (const auto& m = game.modifiers)
+				expectWhole(
+					std::array{m->noModifiers, m->gargantSpeed, m->gargantHealth, m->plimpSpeed, m->clayHealth, m->regrowRate},
+					"modifiers");
+		}
+		expectWhole(proportions, "game types");
+	}
 }
 
 TEST(TerritorySettings, TheDefaultTablesNameOnlyKnownMapsAndTowers)
