@@ -1,5 +1,7 @@
 #include "engine/system/crypto.h"
 
+#include "engine/system/aes.h"
+
 #include <fmt/format.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
@@ -14,12 +16,17 @@ void Require(bool succeeded, const char* operation)
 		throw std::runtime_error(fmt::format("OpenSSL could not provide {}", operation));
 }
 
-enum Direction { kDecrypt, kEncrypt };
+} // namespace
 
-std::optional<Bytes> RunAes(const Crypto::AesKey& key, std::span<const uint8_t> input, Direction direction)
+std::optional<Bytes> Crypto::RunAes(
+	std::span<const uint8_t> key, std::span<const uint8_t> iv, std::span<const uint8_t> input, Direction direction)
 {
+	const EVP_CIPHER* cipher = key.size() == 32 ? EVP_aes_256_cbc() : EVP_aes_128_cbc();
+	if (std::ssize(key) != EVP_CIPHER_get_key_length(cipher) || std::ssize(iv) != EVP_CIPHER_get_iv_length(cipher))
+		throw std::invalid_argument("AES needs a key of 16 or 32 bytes and a vector of 16");
+
 	const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-	Require(context && EVP_CipherInit(context.get(), EVP_aes_128_cbc(), key.key.data(), key.iv.data(), direction), "AES");
+	Require(context && EVP_CipherInit(context.get(), cipher, key.data(), iv.data(), direction == Direction::Encrypt), "AES");
 
 	Bytes output(input.size() + EVP_MAX_BLOCK_LENGTH);
 	int most = 0, rest = 0;
@@ -32,8 +39,6 @@ std::optional<Bytes> RunAes(const Crypto::AesKey& key, std::span<const uint8_t> 
 	output.resize(most + rest);
 	return output;
 }
-
-} // namespace
 
 Bytes Crypto::Md5(std::span<const uint8_t> data)
 {
@@ -63,14 +68,14 @@ Bytes Crypto::Pbkdf2Sha1(std::string_view password, std::span<const uint8_t> sal
 
 Bytes Crypto::EncryptAes(const AesKey& key, std::span<const uint8_t> plain)
 {
-	auto cipher = RunAes(key, plain, kEncrypt);
+	auto cipher = RunAes(key.key, key.iv, plain, Direction::Encrypt);
 	Require(cipher.has_value(), "AES");
 	return std::move(*cipher);
 }
 
 std::optional<Bytes> Crypto::DecryptAes(const AesKey& key, std::span<const uint8_t> cipher)
 {
-	return RunAes(key, cipher, kDecrypt);
+	return RunAes(key.key, key.iv, cipher, Direction::Decrypt);
 }
 
 Bytes Crypto::RandomBytes(size_t count)
