@@ -56,6 +56,8 @@ Task<> Write(std::string path, std::string json)
 	}
 }
 
+} // namespace
+
 Transactions Merge(Transactions cached, const Transactions& incoming)
 {
 	cached.insert(cached.end(), incoming.begin(), incoming.end());
@@ -63,8 +65,6 @@ Transactions Merge(Transactions cached, const Transactions& incoming)
 	cached.erase(std::unique(cached.begin(), cached.end()), cached.end());
 	return cached;
 }
-
-} // namespace
 
 std::string GetCacheFilePath(const std::string& userId)
 {

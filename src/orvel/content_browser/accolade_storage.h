@@ -12,13 +12,16 @@ using Transactions = std::vector<AccoladeTransaction>;
 
 inline constexpr int64_t kNoTransaction = -1;
 
+// Of two with one id, the one that was there first stays.
+Transactions Merge(Transactions cached, const Transactions& incoming);
+
 // Throws std::invalid_argument for an id that is empty or is not the name of one folder.
 std::string GetCacheFilePath(const std::string& userId);
 
 // When the file turns out to have lost records, the last id and the cache time are forgotten, so that they are fetched again.
 Task<Transactions> GetCachedTransactions(std::string userId);
 
-// Gives the cached and the new together. Of two with one id, the one that was there first stays.
+// Gives the cached and the new, merged.
 Task<Transactions> Add(Transactions newAccoladeTransactions, std::string userId);
 
 Task<int64_t> GetLastAccoladeTransactionId(std::string userId);

@@ -95,10 +95,13 @@ Task<AccoladeTransactionRequestResponse> FetchReceivedAccolades(std::string play
 	const AccoladeTransactionRequest request = {.MinTransactionId = co_await Storage::GetLastAccoladeTransactionId(playerId)};
 	auto response =
 		co_await Post<AccoladeTransactionRequestResponse>(playerId, Paths::GetAccolades, ToRequestJson(request.Fields()), token);
-	if (response.Success())
-		response.AccoladeTransactions = co_await Storage::Add(response.AccoladeTransactions, playerId);
-	else
+	if (!response.Success()) {
 		response.AccoladeTransactions = cached;
+		co_return response;
+	}
+
+	// The file may have lost records while the server was answering.
+	response.AccoladeTransactions = Storage::Merge(cached, co_await Storage::Add(response.AccoladeTransactions, playerId));
 	co_return response;
 }
 

@@ -167,6 +167,7 @@ TEST(ContentBrowserSettings, FillInWhatTheDocumentLeavesOut)
 	const Json written = ParseJson(ToJsonText(settings));
 	EXPECT_EQ(written.at("ContentTypeSettings").at("Game").at("CreationTimeout"), "1.00:00:00");
 	EXPECT_EQ(written.at("CurationSettings").at("SearchType"), 1);
+	EXPECT_EQ(Read<TitleSettings>(R"({"AllowedSymbols":["é"]})").AllowedSymbols, Vessa::Texts{"é"});
 	EXPECT_THROW(Read<TitleSettings>(R"({"AllowedSymbols":["ab"]})"), JsonError);
 }
 

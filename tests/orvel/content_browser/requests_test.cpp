@@ -181,4 +181,16 @@ TEST_F(ContentBrowserRequests, AccoladesAreFetchedOnceInACacheLifeForEachPlayer)
 	EXPECT_EQ(LastBody(), R"({"MinTransactionId":-1})");
 }
 
+TEST_F(ContentBrowserRequests, AFileDamagedDuringTheFetchCostsTheCallerNoAccolades)
+{
+	Outcome(AccoladeTransactionStorage::Add({{5}}, player.ID()));
+	services->intercept = [this](auto&) {
+		Files::Write(AccoladeTransactionStorage::GetCacheFilePath(player.ID()), AsBytes("damaged"));
+		return WebResponse{.status = 200, .body = R"({"AccoladeTransactions":[{"Id":6}]})"};
+	};
+	EXPECT_EQ(Outcome(CB_GetReceivedAccolades(player, 0s)).AccoladeTransactions, (Transactions{{6}, {5}}));
+	Outcome(CB_GetReceivedAccolades(player));
+	EXPECT_EQ(LastBody(), R"({"MinTransactionId":-1})");
+}
+
 } // namespace
