@@ -5,7 +5,7 @@
 #include "analytics/attribution/attribution_manager.h"
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "engine/app/application.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict.h"
@@ -22,11 +22,6 @@ namespace {
 
 // How long a restart lets a screen finish loading or unloading.
 constexpr TimeSpan kLongestChangeOfScreens = 3s;
-
-std::string TextOf(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
-}
 
 void ReportIncompatibleSave(const std::optional<DottedVersion>& version)
 {

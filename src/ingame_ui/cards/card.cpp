@@ -2,7 +2,7 @@
 
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localised_text.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
 #include "engine/graphics/image.h"
@@ -15,16 +15,11 @@ REGISTER_KINDS(Cards::Card, Cards::MonkeyCard, Cards::PlimpCard, Cards::PowerCar
 namespace Cards {
 namespace {
 
-std::string Localised(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
-}
-
 // Empty for None.
 template <class Enum>
 std::string NameOf(Enum value)
 {
-	return value == Enum::None ? "" : Localised(ToString(value));
+	return value == Enum::None ? "" : TextOf(ToString(value));
 }
 
 } // namespace
@@ -53,7 +48,7 @@ void Card::Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId>
 
 	UpdateData(data);
 	if (titleText)
-		titleText->SetText(Localised(data.cardArtData->TitleKey()));
+		titleText->SetText(TextOf(data.cardArtData->TitleKey()));
 	if (classTypeText)
 		SetClassName();
 	if (cardHeroIcon)
@@ -146,7 +141,7 @@ void Card::SetRefusal(const std::string& locsKey)
 		return;
 	refusalText->Object().Parent()->SetActive(!locsKey.empty());
 	if (!locsKey.empty())
-		refusalText->SetText(Localised(locsKey));
+		refusalText->SetText(TextOf(locsKey));
 }
 
 std::vector<int64_t> Card::GetActiveInfos(bool collectionScreen) const

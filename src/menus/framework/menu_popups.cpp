@@ -1,7 +1,7 @@
 #include "menus/framework/menu_popups.h"
 
 #include "common/assets/resource_loader.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "engine/core/global_state.h"
 #include "user/game.h"
 
@@ -27,11 +27,6 @@ std::optional<size_t> PlaceOf(const std::shared_ptr<Ticket>& ticket)
 	std::erase_if(queue, [](const auto& waiting) { return waiting.expired(); });
 	const auto found = std::ranges::find(queue, ticket, &std::weak_ptr<Ticket>::lock);
 	return found == queue.end() ? std::nullopt : std::optional<size_t>(found - queue.begin());
-}
-
-std::string TextOf(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
 }
 
 std::function<void()> OrNothing(std::function<void()> action)

@@ -3,6 +3,7 @@
 #include "common/assets/resource_loader.h"
 #include "menus/framework/menu_popups.h"
 #include "user/game.h"
+#include "user/wallets/currency_manager.h"
 #include "user/wallets/reward_group.h"
 
 namespace {
@@ -11,7 +12,7 @@ namespace {
 constexpr TimeSpan kPauseAfterRewards = 300ms;
 
 // In the order of the host's templates.
-constexpr std::string_view kCardPacks[] = {"ClassicCardPack", "IronveilCardPack", "ShadeveilCardPack"};
+constexpr auto& kCardPacks = User::PlayerCurrencyManager::CurrencyNames::CardPackCurrencies;
 
 using TemplateChoice = std::function<TemplateReference(const MenuPopups&)>;
 

@@ -5,7 +5,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
@@ -23,11 +23,6 @@ using User::PlayerCurrencyManager;
 namespace {
 
 constexpr std::string_view kNoPackLeft = "NOT_ENOUGH_CARD_PACKS";
-
-std::string TextOf(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
-}
 
 void ShowError(std::string body)
 {

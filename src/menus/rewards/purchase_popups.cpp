@@ -2,7 +2,7 @@
 
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "data/wallet_keys.h"
 #include "menus/common/top_bar.h"
 #include "user/game.h"
@@ -13,11 +13,6 @@
 REGISTER_KINDS(PurchaseResult, PurchaseItemPopup);
 
 namespace {
-
-std::string TextOf(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
-}
 
 void RequireText(std::string_view name, std::string_view value)
 {

@@ -1,16 +1,11 @@
 #include "menus/rewards/reward_entries.h"
 
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
 #include "user/wallets/reward_group.h"
 
 namespace {
-
-std::string TextOf(std::string_view key)
-{
-	return LocalizationManager::Instance().GetText(key);
-}
 
 // Empty for None.
 template <class Enum>
