@@ -9,9 +9,9 @@
 struct Table {
 	Table(MatchHost& host, const ExhibitionMatch& match)
 	{
-		client->myPlayerInfo = match.SetupOf(0);
+		client->myPlayerInfo = match.setups[0];
 		session = host.OpenMatch({std::to_string(match.seed), GameInfo::Training,
-			{{client->myPlayerInfo.vessaId, true}, SeatBooking::ForAI(match.SetupOf(1))},
+			{{client->myPlayerInfo.vessaId, true}, SeatBooking::ForAI(match.setups[1])},
 			std::make_shared<SeededServices>(match.seed)});
 
 		const Task<> connecting = client->ConnectToServer("127.0.0.1", session->matchId, host.Port(), session->gameInfo);

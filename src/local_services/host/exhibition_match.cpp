@@ -9,9 +9,6 @@
 
 namespace {
 
-// A duel by all the rules of a ranked one, the check of the decks among them.
-const GameInfo kGame = {GameType::FakeRankedDuel};
-
 constexpr TimeSpan kFrame = 250ms;
 constexpr TimeSpan kLongestMatch = 10h;
 constexpr auto kLongestWaitOnTheWall = 20s;
@@ -41,7 +38,7 @@ public:
 	{
 		for (int seat = 0; seat < kSides; ++seat) {
 			clients[seat] = std::make_shared<Client>();
-			clients[seat]->myPlayerInfo = match.SetupOf(seat);
+			clients[seat]->myPlayerInfo = match.setups[seat];
 			clients[seat]->OnSimEventReceived.Add(
 				[this, seat](const SimEventPtr& event) { heard.records[seat].push_back(event); });
 		}
@@ -71,8 +68,8 @@ private:
 	void RequireOwnDecks(const ServerSession& session) const
 	{
 		for (int seat = 0; seat < kSides; ++seat) {
-			if (session.playerInfos[seat]->deck.Cards != match.decks[seat].Cards)
-				throw std::runtime_error(fmt::format("The deck '{}' is not valid", match.decks[seat].deckName));
+			if (session.playerInfos[seat]->deck.Cards != match.setups[seat].deck.Cards)
+				throw std::runtime_error(fmt::format("The deck '{}' is not valid", match.setups[seat].deck.deckName));
 		}
 	}
 
@@ -120,15 +117,32 @@ uint64_t MatchTranscript::Hash() const
 	return hash;
 }
 
-SimBridge::PlayerInfo ExhibitionMatch::SetupOf(int seat) const
+ExhibitionMatch::ExhibitionMatch(int seed, const ZuvCollection<DeckSaveData>& decks) : seed(seed), game(GameType::FakeRankedDuel)
 {
-	return {.vessaId = fmt::format("Player{}", seat + 1), .mapId = -1, .deck = decks[seat], .isAIControlled = true};
+	for (int seat = 0; seat < kSides; ++seat) {
+		setups[seat] = {.vessaId = fmt::format("Player{}", seat + 1), .mapId = -1, .deck = decks[seat], .isAIControlled = true};
+	}
+}
+
+ExhibitionMatch::ExhibitionMatch(int seed, GameInfo game, SimBridge::PlayerInfo person, SimBridge::PlayerInfo opponent)
+	: seed(seed), game(std::move(game)), setups(std::move(person), std::move(opponent))
+{
+	setups[0].vessaId = "Player1";
+	setups[0].isAIControlled = true;
+}
+
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf)
+{
+	int wins = 0;
+	for (int seed = 1; seed <= matches; ++seed)
+		wins += matchOf(seed).PlayInProcess().End().endMatchWinner == EndMatchWinner::Player0;
+	return wins;
 }
 
 MatchTranscript ExhibitionMatch::PlayInProcess() const
 {
 	Audience<LocalClientBridge> audience(*this);
-	SinglePlayerServer server(kGame, std::make_shared<SeededServices>(seed));
+	SinglePlayerServer server(game, std::make_shared<SeededServices>(seed));
 	for (const auto& client : audience.clients)
 		server.AddPlayer(client->myPlayerInfo, client);
 	server.Start();
@@ -139,8 +153,8 @@ MatchTranscript ExhibitionMatch::PlayOverTcp() const
 {
 	Audience<RemoteClientBridge> audience(*this);
 	MatchHost host;
-	const auto seatFor = [this](int seat) { return SeatBooking{.vessaId = SetupOf(seat).vessaId, .isAIControlled = true}; };
-	const auto session = host.OpenMatch({"exhibition", kGame, {seatFor(0), seatFor(1)}, std::make_shared<SeededServices>(seed)});
+	const auto seatFor = [this](int seat) { return SeatBooking{.vessaId = setups[seat].vessaId, .isAIControlled = true}; };
+	const auto session = host.OpenMatch({"exhibition", game, {seatFor(0), seatFor(1)}, std::make_shared<SeededServices>(seed)});
 	host.Start();
 
 	for (const auto& client : audience.clients) {

@@ -7,6 +7,8 @@
 #include "simbridge/model/premade_setups.h"
 #include "simulation/match/zuv_collection.h"
 
+#include <functional>
+
 // What the two clients were sent.
 struct MatchTranscript {
 	const EndMatchEvent& End() const;
@@ -20,13 +22,22 @@ struct MatchTranscript {
 };
 
 struct ExhibitionMatch {
-	// The same seed and decks give the same transcript both ways. These throw std::runtime_error when a deck is
+	// A duel by all the rules of a ranked one, the check of the decks among them.
+	ExhibitionMatch(int seed, const ZuvCollection<DeckSaveData>& decks);
+
+	// Any other match, such as a campaign's step. An AI takes the person's seat too.
+	ExhibitionMatch(int seed, GameInfo game, SimBridge::PlayerInfo person, SimBridge::PlayerInfo opponent);
+
+	// The same seed and set-ups give the same transcript both ways. These throw std::runtime_error when a deck is
 	// not valid or the match does not reach its end.
 	MatchTranscript PlayInProcess() const;
 	MatchTranscript PlayOverTcp() const;
 
-	SimBridge::PlayerInfo SetupOf(int seat) const;
-
-	int seed = 0;
-	ZuvCollection<DeckSaveData> decks;
+	int seed;
+	GameInfo game;
+	ZuvCollection<SimBridge::PlayerInfo> setups;
 };
+
+// How many of so many matches, one for each seed from 1 on, the first seat wins. Whoever reports the figure makes the match
+// of a seed, since some steps draw their opponent from it.
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf);

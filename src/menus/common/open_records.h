@@ -83,13 +83,14 @@ struct StoreMenuData : MenuData {
 
 enum class CardCollectionTab { Cards, Decks, Heroes, CardPacks };
 
+// The screen notes here what it shows, so that the way back ends there.
 struct CardCollectionMenuData : MenuData {
 	// Empty for none.
-	std::string showDeckId;
-	std::optional<CardId> showCardId;
-	HeroId showHeroId = HeroId::None;
-	CardCollectionTab selectedTab = CardCollectionTab::Cards;
+	mutable std::string showDeckId;
+	mutable std::optional<CardId> showCardId;
+	mutable HeroId showHeroId = HeroId::None;
+	mutable CardCollectionTab selectedTab = CardCollectionTab::Cards;
 	std::vector<CardId> bannedCards;
-	bool canShowDeckCreation = false;
-	bool isEditingDeck = false;
+	mutable bool canShowDeckCreation = false;
+	mutable bool isEditingDeck = false;
 };

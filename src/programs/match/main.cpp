@@ -120,7 +120,7 @@ void PlayOne(const ExhibitionMatch& match, const Options& options)
 	const EndMatchWinner result = transcript.End().endMatchWinner;
 	const int seat = static_cast<int>(result);
 	const std::string winner =
-		result == EndMatchWinner::Draw ? "none" : fmt::format("seat {} ({})", seat + 1, match.decks[seat].deckName);
+		result == EndMatchWinner::Draw ? "none" : fmt::format("seat {} ({})", seat + 1, match.setups[seat].deck.deckName);
 	fmt::print("winner: {}\nturns: {}\nhash: {:016x}\n", winner, transcript.Turns(), transcript.Hash());
 }
 

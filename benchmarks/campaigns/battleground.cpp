@@ -1,0 +1,6 @@
+#include "campaigns/steps.h"
+
+std::vector<CampaignStep> BattlegroundSteps()
+{
+	return {};
+}

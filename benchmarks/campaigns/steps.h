@@ -1,0 +1,15 @@
+#pragma once
+
+#include "local_services/host/exhibition_match.h"
+
+// A match of a campaign, played by the AI with the deck that a player would have by then.
+struct CampaignStep {
+	std::string name;
+	std::function<ExhibitionMatch(int seed)> matchOf;
+};
+
+// Each in the order of play.
+std::vector<CampaignStep> StarterSteps();
+std::vector<CampaignStep> LunetSteps();
+std::vector<CampaignStep> BattlegroundSteps();
+std::vector<CampaignStep> BossStages();
