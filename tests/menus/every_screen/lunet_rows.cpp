@@ -99,9 +99,9 @@ auto Panel(const char* panel)
 
 } // namespace
 
-SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", kScreen, Map({"Battle1", "Battle2", "Battle3"})},
-	{"LunetActs", kScreen, Map(kPrologue)}, {"LunetFork", kScreen, Map(kToTheFork)}, {"LunetBranch", kScreen, OpenBranch},
-	{"LunetTicket", kScreen, OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
+SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", "rewardInfoTab", Map({"Battle1", "Battle2", "Battle3"})},
+	{"LunetActs", "infoTab", Map(kPrologue)}, {"LunetFork", "choiceTab", Map(kToTheFork)}, {"LunetBranch", "infoTab", OpenBranch},
+	{"LunetTicket", "lockTab", OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
 	{"LunetOffer", "adventureEffect", OpenOffer},
 	{"LunetOfferTaken", "adventureEffect", PickEffect},
 	{"LunetNewRun", "resetConfirmPanel", MapAndPress(kPrologue, "resetBtn")},

@@ -47,7 +47,8 @@ void EffectButton::Init(int effectId, bool flip)
 {
 	id = effectId;
 	if (const MatchEffectData* effect = FindShownEffect(id)) {
-		title->SetText(TextOf(effect->artData->effectTitle));
+		for (const Ref<QM_TextUI>& heading : {title, smallTitle})
+			heading->SetText(TextOf(effect->artData->effectTitle));
 		text->SetText(DescribeEffect(*effect));
 		ResourceLoader::LoadSpriteFromSpriteReference(effect->artData->effectCardIcon, cardBack.Get());
 		ResourceLoader::LoadSpriteFromSpriteReference(effect->artData->flippedIcon, flippedIcon.Get());
