@@ -24,6 +24,9 @@ namespace {
 
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
+// From the middle of a step to that of the barge before it.
+constexpr Vector3 kMooring = {-92, 4, 0};
+
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
 
@@ -156,6 +159,7 @@ void LunetTheAmazing::DeselectAll()
 
 void LunetTheAmazing::SnapTo(const SceneObject& target)
 {
+	barge->localPosition = target.localPosition + kMooring;
 	scrollRect->ScrollTo(target);
 	scrollRect->SetNormalizedPosition(scrollRect->NormalizedPosition() - Vector2{offset, 0});
 }

@@ -50,6 +50,9 @@ public:
 	Ref<ScrollView> scrollRect;
 	Ref<Image> adventureBackground;
 
+	// Lies before the step that the player has come to.
+	Ref<SceneObject> barge;
+
 	// Where the harbour ends.
 	Ref<SceneObject> transformPoint;
 	Ref<LunetChoiceStep> choiceStep;
@@ -92,7 +95,7 @@ public:
 	std::vector<Ref<Button>> resetAdventureCancelBtns;
 	std::vector<Ref<Button>> adventureCompleteCancelBtns;
 
-	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground,
+	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground, barge,
 		transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon, effectsContainer,
 		randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader, rewardContainer, rewardClaim,
 		rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn, resetConfirmPanel,
