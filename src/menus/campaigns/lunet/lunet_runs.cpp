@@ -134,8 +134,7 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 		co_return Claimed(chest.campaignStepId);
 
 	const VessaPurchaseResult result = co_await claimer->TryPurchaseProduct(chest.bankId, 1);
-	const bool isClaimed =
-		result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
+	const bool isClaimed = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
 
 	// The bank has paid, whether the player is still here or not.
 	if (isClaimed)
@@ -146,7 +145,10 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 	if (isClaimed)
 		Claimed(chest.campaignStepId);
 
-	const auto celebrate = [this, ends = isClaimed && chest.lastStep] { adventureCompletePanel->SetActive(ends); };
+	const auto celebrate = [this, isOver = isClaimed && chest.lastStep] {
+		if (isOver)
+			adventureCompletePanel->SetActive(true);
+	};
 	if (!result.success) {
 		purchaseFailed->closed = celebrate;
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);

@@ -25,7 +25,7 @@ namespace {
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
 // From the middle of a step to that of the barge before it.
-constexpr Vector3 kMooring = {-92, 4, 0};
+constexpr Vector3 kMooring = {-100, 4, 0};
 
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
@@ -145,7 +145,8 @@ void LunetTheAmazing::InitSteps()
 			current = !isAtFork;
 		}
 		runCompleted |= step->Place().GetLastStep() && step->GetPreviousCompleted();
-		RunAsync(step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
+		RunAsync(
+			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
 	}
 	CheckPrologueCompleted();
 }

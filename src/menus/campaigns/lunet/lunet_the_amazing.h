@@ -95,11 +95,12 @@ public:
 	std::vector<Ref<Button>> resetAdventureCancelBtns;
 	std::vector<Ref<Button>> adventureCompleteCancelBtns;
 
-	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground, barge,
-		transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon, effectsContainer,
-		randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader, rewardContainer, rewardClaim,
-		rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn, resetConfirmPanel,
-		adventureCompletePanel, resetAdventureConfirmBtns, resetAdventureCancelBtns, adventureCompleteCancelBtns)
+	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground,
+		barge, transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon,
+		effectsContainer, randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader,
+		rewardContainer, rewardClaim, rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn,
+		resetConfirmPanel, adventureCompletePanel, resetAdventureConfirmBtns, resetAdventureCancelBtns,
+		adventureCompleteCancelBtns)
 
 protected:
 	void OnCreate() override;

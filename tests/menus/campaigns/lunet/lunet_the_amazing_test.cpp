@@ -47,7 +47,6 @@ protected:
 		Press("content/" + step);
 	}
 
-
 	void WinMatch()
 	{
 		Press("confirmDeckButton");
@@ -139,6 +138,22 @@ TEST_F(LunetTest, TheMapFollowsTheSave)
 	EXPECT_THAT(Playable(), ElementsAre("Act2"));
 	OpenAfter({"Battle1", "Battle2", "Battle3", "PrologueReward", "LunetReward1", "Act1", "Act2"});
 	EXPECT_THAT(Playable(), ElementsAre("Act3"));
+}
+
+TEST_F(LunetTest, ADragMovesTheMapAndSelectsNothing)
+{
+	BootToMainMenu();
+	Open();
+	const auto position = [] { return Find<ScrollView>("scrollRect").NormalizedPosition().x; };
+	const float atFirst = position();
+	player.Drag(PositionOf("content/Battle2"), PositionOf("content/Battle2") - Vector2{250, 0});
+	Wait(2s);
+	const float dragged = position();
+	EXPECT_GT(dragged, atFirst);
+	player.TurnWheel(-2);
+	Wait(1s);
+	EXPECT_GT(position(), dragged);
+	EXPECT_EQ(Find<Text>("infoTitle").PlainText(), "Casting Call");
 }
 
 TEST_F(LunetTest, WithoutTheAdventureOnlyThePrologueCanBePlayed)
