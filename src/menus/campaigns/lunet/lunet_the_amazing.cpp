@@ -65,6 +65,7 @@ void LunetTheAmazing::OnCreate()
 	ListenToPanels();
 	Listen(choiceStep->toggle->onValueChanged, &LunetTheAmazing::StepToggled);
 	choiceStep->Init([this] { ShowTab(choiceTab.Get()); });
+	Listen(LocalizationManager::Instance().OnLanguageChanged, &LunetTheAmazing::InitSteps);
 }
 
 void LunetTheAmazing::ListenToPanels()
@@ -254,11 +255,17 @@ void LunetTheAmazing::ShowRewardInfo(const Selection& selection, const CampaignL
 	ShowTab(rewardInfoTab.Get());
 	const bool isClaimed = player->HasClaimedAdventureReward(kCampaign, chest.campaignStepId);
 	rewardClaim->Object().SetActive(selection.unlocked && !isClaimed);
-	rewardClaimedBtn->SetActive(isClaimed);
+	ShowClaimed(chest, isClaimed);
 	rewardLocked->SetActive(!selection.unlocked && !isClaimed);
 	rewardTitle->SetText(TextOf(chest.stepName));
 	rewardSubheader->SetText(TextOf(chest.stepDescription));
 	ShowRewards(selection.rewards);
+}
+
+void LunetTheAmazing::ShowClaimed(const CampaignLunetRewardStepData& chest, bool isClaimed)
+{
+	rewardClaimedBtn->Object().SetActive(isClaimed);
+	rewardClaimedBtn->SetText(TextOf(chest.lastStep ? "Lunet.LastClaimed" : "Lunet.Claimed"));
 }
 
 void LunetTheAmazing::ShowRewards(const BankItem::Rewards& rewards)

@@ -81,7 +81,7 @@ public:
 	Ref<ItemList> rewardContainer;
 	Ref<Button> rewardClaim;
 	Ref<SceneObject> rewardLocked;
-	Ref<SceneObject> rewardClaimedBtn;
+	Ref<QM_TextUI> rewardClaimedBtn;
 
 	Ref<SceneObject> choiceTab;
 	Ref<SceneObject> lockTab;
@@ -122,6 +122,7 @@ private:
 	void ShowOpponent(const CampaignLunetStepData& step);
 	void ShowEffects(const CampaignLunetStepData& step, bool unlocked);
 	void ShowRewardInfo(const Selection& selection, const CampaignLunetRewardStepData& chest);
+	void ShowClaimed(const CampaignLunetRewardStepData& chest, bool isClaimed);
 	void ShowRewards(const BankItem::Rewards& rewards);
 
 	// A match.
@@ -134,7 +135,7 @@ private:
 
 	// A chest.
 	Task<> ClaimStepRewardAsync();
-	void Claimed(CampaignStepId stepId);
+	void Claimed(const CampaignLunetRewardStepData& chest);
 
 	void MirrorToggled(bool enabled);
 	void ResetAdventure();
