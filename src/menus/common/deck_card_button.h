@@ -6,7 +6,6 @@
 #include "engine/ui/widget.h"
 #include "simbridge/model/deck_save_data.h"
 
-
 struct CardData;
 
 // A card of a deck, with its copies.

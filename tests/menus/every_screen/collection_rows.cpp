@@ -21,5 +21,6 @@ auto Tab(const char* toggle)
 
 } // namespace
 
-SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection}, {"CollectionDecks", "CardCollection", Tab("showDecks")},
-	{"CollectionHeroes", "CardCollection", Tab("showHeroes")}, {"CollectionPacks", "CardCollection", Tab("showCardPacks")});
+SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
+	{"CollectionDecks", "CardCollection", Tab("showDecks")}, {"CollectionHeroes", "CardCollection", Tab("showHeroes")},
+	{"CollectionPacks", "CardCollection", Tab("showCardPacks")});
