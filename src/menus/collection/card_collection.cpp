@@ -287,8 +287,7 @@ void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
 void CardCollection::DeleteDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
-	RunAsync(MenuPopups::ShowOkCancelPopup(TextOf("Deck.Delete"),
-				 LocalizationManager::Instance().Format("Deck.Delete.Question", deck.deckName),
+	RunAsync(MenuPopups::ShowOkCancelPopup(TextOf("Deck.Delete"), TextOf("Deck.Delete.Question"),
 				 std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)),
 		TaskExceptionHandling::LogError);
 }

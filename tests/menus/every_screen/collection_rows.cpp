@@ -46,6 +46,18 @@ void OpenFullShelf(EveryScreen& game)
 	game.Press("purchaseDeckSlotButton");
 }
 
+void OpenDeletion(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Player().GivePyrelStarterDeck();
+	game.Player().Decks().back().deckName = "<b>My very best deck of all";
+	game.Press("cardCollectionBtn");
+	game.WaitForScreen(MenuNames::CardCollection);
+	game.Press("showDecks");
+	game.Press("shelf/deckEntry");
+	game.Press("deleteButton");
+}
+
 } // namespace
 
 SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
@@ -53,8 +65,7 @@ SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
 	{"CollectionPacks", "CardCollection", Tab("showCardPacks")}, {"Deck", "CardCollection", OpenDeck},
 	{"DeckEditor", "CardCollection", PressInDeck({"editButton"})},
 	{"DeckHero", "heroAbilityPopup", PressInDeck({"editButton", "heroButton"})},
-	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})},
-	{"DeckDelete", "genericPopup", PressInDeck({"deleteButton"})},
+	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})}, {"DeckDelete", "genericPopup", OpenDeletion},
 	{"DeckCreate", "createDeckPopup",
 		[](EveryScreen& game) {
 			Tab("showDecks")(game);

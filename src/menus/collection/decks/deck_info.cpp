@@ -6,6 +6,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
+#include "menus/collection/adding_to_deck.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "menus/common/deck_select_button.h"
 #include "settings/remote/profanity_filter.h"
@@ -17,7 +18,6 @@
 
 REGISTER_KINDS(CostGroupingsBreakdown, DeckInfo);
 
-using DeckRules::Refusal;
 using TaskExtensions::RunAsync;
 
 namespace {
@@ -64,21 +64,17 @@ void DeckInfo::OnCreate()
 	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text), TaskExceptionHandling::LogError); });
 	Listen(deleteButton->onHoverChanged, [this](bool hovered) {
 		if (hovered && !deleteButton->interactable)
-			Explain(TextOf("Deck.KeepsOne"));
+			Explain("Deck.KeepsOne");
 	});
-}
-
-// A name that is still being typed counts as well.
-void DeckInfo::OnApplicationQuit()
-{
-	if (deckName->IsFocused())
-		RunAsync(SetName(deckName->GetText()), TaskExceptionHandling::LogError);
 }
 
 void DeckInfo::Init(CollectionHost& newHost)
 {
 	host = &newHost;
 	cosmetics->Init(newHost);
+
+	// A name that is entered as the player leaves has no time to wait for it.
+	ProfanityFilter::Init().IgnoreFailure();
 }
 
 DeckSaveData* DeckInfo::GetActiveDeck() const
@@ -153,8 +149,8 @@ void DeckInfo::AddCard(const CardData& card)
 	DeckSaveData* deck = GetActiveDeck();
 	if (!deck)
 		return;
-	if (DeckRules::RefusalOf(*player, *deck, card) != Refusal::None)
-		return ExplainRefusal(card);
+	if (const std::string_view reason = ReasonAgainstAdding(*deck, card, *player); !reason.empty())
+		return Explain(reason);
 
 	RunAsync(player->CheckAndAwardAddedToDeckFeat(), TaskExceptionHandling::LogError);
 	const int copies = ++deck->Cards[card.DataId];
@@ -220,8 +216,9 @@ DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
 			.GetBannedCards = [this] { return host->GetBannedCards(); }});
 	row.SetAmount(copies);
 	Listen(row.addButton->onHoverChanged, [this, row = Ref(&row)](bool hovered) {
-		if (hovered && !row->addButton->interactable)
-			ExplainRefusal(row->Card());
+		const DeckSaveData* edited = GetActiveDeck();
+		if (hovered && edited && !row->addButton->interactable)
+			Explain(ReasonAgainstAdding(*edited, row->Card(), *Game::Player()));
 	});
 	cardButtons.push_back(&row);
 	return row;
@@ -278,20 +275,10 @@ std::string DeckInfo::StateOf(const DeckSaveData& deck) const
 	return Locs().Format(missing > 0 ? "Deck.State.TooFew" : "Deck.State.TooMany", std::abs(missing));
 }
 
-void DeckInfo::Explain(std::string text)
+void DeckInfo::Explain(std::string_view locsKey)
 {
-	explanationText->SetText(std::move(text));
+	explanationText->SetText(TextOf(locsKey));
 	explanation->SetTrigger("Shown");
-}
-
-void DeckInfo::ExplainRefusal(const CardData& card)
-{
-	const auto player = Game::Player();
-	const DeckSaveData* deck = GetActiveDeck();
-	const Refusal refusal = deck ? DeckRules::RefusalOf(*player, *deck, card) : Refusal::None;
-	if (refusal != Refusal::None)
-		Explain(Locs().Format("Deck.Refused." + ToString(refusal), TextOf(card.cardArtData->TitleKey()),
-			player->GetCardCount(card.DataId), AllData::Get().deckData.individualCardLimit));
 }
 
 Task<> DeckInfo::SetName(std::string text)
