@@ -118,7 +118,7 @@ void BossLeaderboard::OnUpdate()
 
 Task<> BossLeaderboard::LoadLeaderboards()
 {
-	const BusyFlag::Scope scope = loadingSpinner->Begin();
+	BusyFlag::Scope scope = loadingSpinner->Begin();
 	const std::string& id = bossBattleEvent->id;
 	loadedId = bossBattleEvent->GetDailyId();
 	Board whole = co_await Board::Load(GetLeaderboardId(id));
@@ -128,6 +128,7 @@ Task<> BossLeaderboard::LoadLeaderboards()
 	eventBoard = std::move(whole);
 	dailyBoard = std::move(today);
 	leaderBoardRewardPopup->Init(*bossBattleEvent, eventBoard.own);
+	scope.reset();
 	if (IsRunning())
 		DisplayLeaderboards();
 }
@@ -138,49 +139,53 @@ void BossLeaderboard::ShowSpecificLeaderboard(bool daily)
 		DisplayLeaderboards();
 }
 
-// All in one go, so that a quick change of boards cannot mix them.
 void BossLeaderboard::DisplayLeaderboards()
 {
 	const auto player = Game::PlayerWithWallets();
 	if (!player)
 		return;
 	const Board& board = showDaily ? dailyBoard : eventBoard;
-	const CosmeticId ownAvatar = player->Data().selectedAvatarId;
 	eventPlayerRank->displayName->SetText(player->DisplayName().value_or(PlayerNameCache::defaultName));
-	eventPlayerRank->Show(board.own.rank, board.own.rank < 0 ? -1 : board.own.score, ownAvatar,
+	eventPlayerRank->Show(board.own.rank, board.own.rank < 0 ? -1 : board.own.score, player->Data().selectedAvatarId,
 		player->PlayerMedalManager->GetTopXBossMedals(kShownMedals));
-	eventPlayerRank->ShowBracket(BracketMedalOf(player->ID()));
+	eventPlayerRank->ShowBracket(MedalForRank(eventBoard.own.rank));
 
 	dailyTimer->Object().SetActive(showDaily);
 	dailyTimer->Start(ZuvTimeUtil::OnlineTime() + bossBattleEvent->GetTimeTillNextDay(),
 		[](TimeSpan left) { return GetDisplayTimeRemaining(left, kDaysWithTime, ZuvTimeUtil::TimerDisplayType::Refreshes); });
 
+	// The player's own row says it all while there is no other.
+	const bool isAlone = board.scores.size() == 1 && board.scores[0].userID == player->ID();
+	emptyQuay->SetActive(!loadingSpinner->IsBusy() && (isAlone || board.scores.empty()));
+	noEntriesObject->SetText(LocalizationManager::Instance().GetText(isAlone ? "Boss.Board.Alone" : "Boss.Board.Empty"));
+	ShowEntries(isAlone ? Scores() : board.scores, *player);
+}
+
+// All in one go, so that a quick change of boards cannot mix them.
+void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
+{
 	std::vector<std::string> userIds;
-	for (const BossBattleLeaderboardScore& entry : board.scores)
+	for (const BossBattleLeaderboardScore& entry : scores)
 		userIds.push_back(entry.userID);
 	const LeaderboardItem::Names names = PlayerNameCache::GetAppropriateDisplayNames(userIds);
 
 	eventLeaderboardContainer->Clear();
 	int64_t place = 0;
-	for (const BossBattleLeaderboardScore& entry : board.scores) {
+	for (const BossBattleLeaderboardScore& entry : scores) {
 		auto& row = eventLeaderboardContainer->Add<LeaderboardItem>();
-		row.Show(place++, entry.score, entry.userID == player->ID() ? ownAvatar : entry.avatarId, entry.medals);
-		row.ShowBracket(BracketMedalOf(entry.userID));
+		row.Show(
+			place++, entry.score, entry.userID == player.ID() ? player.Data().selectedAvatarId : entry.avatarId, entry.medals);
 		RunAsync(row.ShowNameAsync(entry.userID, names), TaskExceptionHandling::LogError);
-	}
 
-	const bool isAlone = board.scores.size() == 1 && userIds[0] == player->ID();
-	noEntriesObject->Object().SetActive(!loadingSpinner->IsBusy() && (isAlone || board.scores.empty()));
-	noEntriesObject->SetText(LocalizationManager::Instance().GetText(isAlone ? "Boss.Board.Alone" : "Boss.Board.Empty"));
+		// By the place on the event's board, also on today's.
+		const auto whole = std::ranges::find(eventBoard.scores, entry.userID, &BossBattleLeaderboardScore::userID);
+		row.ShowBracket(MedalForRank(whole == eventBoard.scores.end() ? -1 : whole - eventBoard.scores.begin()));
+	}
 }
 
-// By the place on the event's board, also for a row of today's.
-const MedalData* BossLeaderboard::BracketMedalOf(const std::string& userId) const
+const MedalData* BossLeaderboard::MedalForRank(int64_t eventRank) const
 {
-	const auto entry = std::ranges::find(eventBoard.scores, userId, &BossBattleLeaderboardScore::userID);
-	if (entry == eventBoard.scores.end())
-		return nullptr;
-	const FinalBracket* bracket = EarnedBracket(brackets, entry - eventBoard.scores.begin(), eventBoard.own.total);
+	const FinalBracket* bracket = EarnedBracket(brackets, eventRank, eventBoard.own.total);
 	return bracket ? MedalOf(*bracket, *bossBattleEvent) : nullptr;
 }
 

@@ -4,6 +4,8 @@
 #include "menus/boss/boss_leaderboard_rewards_popup.h"
 #include "menus/widgets/busy.h"
 
+class ZuvPlayer;
+
 // One player on a board of the boss event.
 class LeaderboardItem : public Component {
 public:
@@ -43,7 +45,8 @@ public:
 	Ref<ItemList> eventLeaderboardContainer;
 	Ref<LeaderboardItem> eventPlayerRank;
 
-	// Says who is missing while nobody or only the player is on the board.
+	// In place of the entries while nobody or only the player is on the board.
+	Ref<SceneObject> emptyQuay;
 	Ref<QM_TextUI> noEntriesObject;
 	Ref<BusyCover> loadingSpinner;
 	Ref<Button> showRewards;
@@ -51,24 +54,27 @@ public:
 	Ref<Countdown> dailyTimer;
 
 	FIELDS_WITH_BASE(BossPanel, eventLeaderboardToggle, dailyLeaderboardToggle, eventLeaderboardContainer, eventPlayerRank,
-		noEntriesObject, loadingSpinner, showRewards, leaderBoardRewardPopup, dailyTimer)
+		emptyQuay, noEntriesObject, loadingSpinner, showRewards, leaderBoardRewardPopup, dailyTimer)
 
 protected:
 	void OnCreate() override;
 	void OnUpdate() override;
 
 private:
+	using Scores = std::vector<BossBattleLeaderboardHandler::BossBattleLeaderboardScore>;
+
 	struct Board {
 		static Task<Board> Load(std::string leaderboardId);
 
-		std::vector<BossBattleLeaderboardHandler::BossBattleLeaderboardScore> scores;
+		Scores scores;
 		BossBattleLeaderboardHandler::BossBattleLeaderboardRank own;
 	};
 
 	Task<> LoadLeaderboards();
 	void ShowSpecificLeaderboard(bool daily);
 	void DisplayLeaderboards();
-	const MedalData* BracketMedalOf(const std::string& userId) const;
+	void ShowEntries(const Scores& scores, const ZuvPlayer& player);
+	const MedalData* MedalForRank(int64_t eventRank) const;
 
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
 	std::vector<FinalBracket> brackets;

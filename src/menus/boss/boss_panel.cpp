@@ -5,6 +5,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "data/card_text_converter.h"
 #include "menus/framework/menu_names.h"
 #include "menus/framework/menu_popups.h"
 #include "settings/setups/boss_setup.h"
@@ -52,6 +53,10 @@ void BossInfoPopup::Init(const BossProgress& progress)
 		return;
 	bossStageName->SetText(TitleOf(stage));
 	heroAbilityDisplay->ShowHeroAbilities(setup->boss->bossId);
+	ResourceLoader::LoadSpriteFromSpriteReference(PictureOf(stage), bossIcon.Get());
+	if (const HeroData* boss = AllData::Get().allHeroesData.GetHero(setup->boss->bossId))
+		bossDescription->SetText(
+			CardTextConverter::ConvertDescription(boss->heroArtData->heroDescription, boss->AllVariables(), false));
 
 	// An effect on both sides is listed once.
 	std::vector<MatchEffectId> all = setup->opponentEffects;
@@ -65,6 +70,7 @@ void BossInfoPopup::Init(const BossProgress& progress)
 
 void BossInfoPopup::SetBannedCards(const std::vector<CardId>& cards)
 {
+	introduction->SetActive(cards.empty());
 	bannedCards->SetActive(!cards.empty());
 	bannedCardContainer->Clear();
 	for (const CardId id : cards) {

@@ -34,11 +34,17 @@ public:
 
 	Ref<QM_TextUI> bossStageName;
 	Ref<HeroAbilityInfoDisplay> heroAbilityDisplay;
+
+	// Gives way to the banned cards.
+	Ref<SceneObject> introduction;
+	Ref<Image> bossIcon;
+	Ref<QM_TextUI> bossDescription;
 	Ref<BossEffectList> effects;
 	Ref<SceneObject> bannedCards;
 	Ref<ItemList> bannedCardContainer;
 
-	FIELDS_WITH_BASE(BossPanel, bossStageName, heroAbilityDisplay, effects, bannedCards, bannedCardContainer)
+	FIELDS_WITH_BASE(BossPanel, bossStageName, heroAbilityDisplay, introduction, bossIcon, bossDescription, effects, bannedCards,
+		bannedCardContainer)
 
 private:
 	void SetBannedCards(const std::vector<CardId>& cards);
