@@ -3,6 +3,7 @@
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "menus/collection/card_crafting.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
 #include "menus/rewards/card_packs.h"
@@ -34,18 +35,18 @@ Task<> CardCollection::OnOpen(MenuDataPtr openData)
 	cardPackController->Init(
 		[this](std::string pack) { RunAsync(OpenCardPack(std::move(pack), processing), TaskExceptionHandling::LogError); });
 	RunAsync(cardController->DisplayCollection(*this, *cardsCraftingCostsTask), TaskExceptionHandling::Throw);
-	const auto& currencies = AllData::Get().allCurrencyData;
-	topBar->SetCurrency({currencies.GetDuziviRudid(), currencies.GetUniversalToken()}, TopBar::MoveToStore::Yes);
+	SetCurrencies({});
 	Audio::PlayMusic("MusicCollectionMenu");
 	ShowTab(record->selectedTab);
 }
 
 bool CardCollection::HasCustomEscKey()
 {
-	if (cardInfo->Object().IsActive())
-		CloseCardInfo();
-	else if (!processing->IsBusy())
+	if (processing->IsBusy() || purchaseFailed->TryClose())
+		return true;
+	if (!cardInfo->Object().IsActive())
 		return heroController->TryEscape();
+	CloseCardInfo();
 	return true;
 }
 
@@ -78,7 +79,20 @@ void CardCollection::CloseCardInfo()
 {
 	record->showCardId.reset();
 	cardInfo->Object().SetActive(false);
+	SetCurrencies({});
 	Audio::Play("CardSelect");
+}
+
+Task<> CardCollection::CraftCard(const CardCraftingInfo& info)
+{
+	return ::CraftCard(info, processing, purchaseFailed);
+}
+
+void CardCollection::SetCurrencies(const std::vector<const CurrencyObject*>& currencies)
+{
+	const auto& all = AllData::Get().allCurrencyData;
+	topBar->SetCurrency(
+		currencies.empty() ? std::vector{all.GetDuziviRudid(), all.GetUniversalToken()} : currencies, TopBar::MoveToStore::Yes);
 }
 
 void CardCollection::ShowStore(StoreTab tab)

@@ -7,7 +7,7 @@
 #include "menus/collection/decks/deck_cosmetics_select.h"
 #include "menus/collection/heroes/hero_info_controller.h"
 #include "menus/common/top_bar.h"
-#include "menus/widgets/busy.h"
+#include "menus/rewards/purchase_popups.h"
 
 // The library: all cards, the player's decks, the heroes and the unopened packs.
 class CardCollection : public Menu, public CollectionHost {
@@ -25,6 +25,8 @@ public:
 	const CardCollectionMenuData& Record() const override { return *record; }
 	void CardClicked(const CardData& card, Mute mute) override;
 	void CloseCardInfo() override;
+	Task<> CraftCard(const CardCraftingInfo& info) override;
+	void SetCurrencies(const std::vector<const CurrencyObject*>& currencies) override;
 	void AddCard(const CardData&) override {}
 	void RemoveCard(const CardData&) override {}
 	bool IsEditingDeck() const override { return false; }
@@ -52,8 +54,9 @@ public:
 	Ref<CardPacks> cardPackController;
 	Ref<HeroInfoController> heroController;
 	Ref<BusyCover> processing;
+	Ref<PurchaseResult> purchaseFailed;
 
-	FIELDS_WITH_BASE(Menu, tabs, topBar, cardController, cardInfo, cardPackController, heroController, processing)
+	FIELDS_WITH_BASE(Menu, tabs, topBar, cardController, cardInfo, cardPackController, heroController, processing, purchaseFailed)
 
 protected:
 	void OnCreate() override;
