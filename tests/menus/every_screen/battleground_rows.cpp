@@ -1,5 +1,6 @@
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
+#include "menus/framework/menu_manager.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -20,10 +21,18 @@ void PickDeck(EveryScreen& game)
 	game.Press("talkingHeads/skipButton");
 }
 
+// After a change of the save.
+void OpenAgain(EveryScreen& game)
+{
+	game.Press("backButton");
+	game.WaitForScreen(MenuNames::MainMenu);
+	OpenGround(game);
+}
+
 void PickDeckFromTheStore(EveryScreen& game)
 {
 	PickDeck(game);
-	game.Press("deckOption#1");
+	game.Press("GiantsAtTheGate");
 }
 
 // In the middle of a run, with as much as there is room for.
@@ -37,8 +46,7 @@ void PlayOn(EveryScreen& game)
 	run.lives = run.prevLives = 2;
 	run.itemIds = {142, 143, 152, 153};
 	run.potionIds = {10, 15};
-	game.Press("backButton");
-	OpenGround(game);
+	OpenAgain(game);
 }
 
 void OpenKitBag(EveryScreen& game)
@@ -81,8 +89,7 @@ void LoseRun(EveryScreen& game)
 	run.deckProgress = {{2, 0}, {4, 0}, {6, 0}};
 	game.GiveOnService({{"Stats", {{"LBPopWithHarrow", 22}, {"LBSetPlimpOnFire", 4}, {"LBPlayPlimp", 60}}}});
 	game.Give({});
-	game.Press("backButton");
-	OpenGround(game);
+	OpenAgain(game);
 }
 
 void WinRun(EveryScreen& game)
@@ -91,8 +98,7 @@ void WinRun(EveryScreen& game)
 	game.Save().lancersBattlegroundSaveData.currentStepIndex = 8;
 	game.Save().lancersBattlegroundSaveData.claimedWonDecks.clear();
 	game.Give({{"Currencies", {{"Claim_LB_TheLongWatch", 1}}}});
-	game.Press("backButton");
-	OpenGround(game);
+	OpenAgain(game);
 	game.Press("talkingHeads/skipButton");
 	game.WaitUntil([&] { return game.IsShown("winPopup"); });
 }

@@ -30,6 +30,7 @@ OrderedMap<CardId, int> CardsOf(const PlayableDeckData& deck)
 
 void HeroOptions::Init(const HeroData& hero, Decks newDecks)
 {
+	Object().name = hero.name;
 	heroId = hero.heroId;
 	decks = std::move(newDecks);
 	ResourceLoader::LoadSpriteFromSpriteReference(hero.heroArtData->heroPortrait, heroIcon.Get());
@@ -45,6 +46,7 @@ void HeroOptions::UpdateMarkers()
 
 void DeckOption::Init(const PlayableDeckData& newDeck)
 {
+	Object().name = newDeck.name;
 	deck = &newDeck;
 	deckName->SetText(TextOf(deck->deckName));
 	if (deck->deckCosmetics)
@@ -121,6 +123,7 @@ void HeroPicker::DeckSelected(const PlayableDeckData& deck)
 {
 	selected = &deck;
 	cardList->Show(CardsOf(deck));
+	deckWords->SetText(TextOf(deck.name + ".Description"));
 	const auto player = Game::Player();
 	if (StandingOf(selected).isNew && StandingOf(selected).isOwned) {
 		player->Data().lancersBattlegroundSaveData.seenUnlockedDecks.insert(deck.uniqueId);

@@ -64,6 +64,7 @@ public:
 	// A row of DeckOptions.
 	Ref<ItemList> deckOptions;
 	Ref<DeckCardList> cardList;
+	Ref<QM_TextUI> deckWords;
 
 	Ref<SceneObject> unlockPanel;
 	Ref<QM_TextUI> unlockRequirementsTxt;
@@ -76,7 +77,7 @@ public:
 	Ref<SceneObject> storeMessage;
 	Ref<Button> storeBtn;
 
-	FIELDS(heroOptions, heroBanner, heroName, heroAbilities, deckOptions, cardList, unlockPanel, unlockRequirementsTxt,
+	FIELDS(heroOptions, heroBanner, heroName, heroAbilities, deckOptions, cardList, deckWords, unlockPanel, unlockRequirementsTxt,
 		unlockProgress, confirmBtn, claimRewardBtn, storeMessage, storeBtn)
 
 protected:

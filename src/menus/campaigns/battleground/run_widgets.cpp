@@ -33,7 +33,7 @@ void StepInfoPanel::ShowOpponent(const RandomStepData& roll)
 		return;
 	opponentName->SetText(TextOf(hero->heroArtData->heroName));
 
-	SpriteReference portrait = hero->heroArtData->heroPortrait;
+	SpriteReference portrait = hero->heroArtData->figure;
 	SpriteReference overlay;
 	for (const CosmeticId id : roll.activeCosmetics | std::views::reverse) {
 		if (const auto* worn = all.allCosmeticData.GetPortraitFromId(id))
@@ -96,6 +96,7 @@ void DeckUnlockProgress::Init(const PlayableDeckData& deck)
 void RunEndPopup::Show(const std::vector<const PlayableDeckData*>& progressedDecks)
 {
 	progressTab->SetActive(!progressedDecks.empty());
+	picture->SetActive(progressedDecks.empty());
 	deckProgress->Clear();
 	for (const PlayableDeckData* deck : progressedDecks)
 		deckProgress->Add<DeckUnlockProgress>().Init(*deck);

@@ -82,8 +82,11 @@ public:
 	void Show(const std::vector<const PlayableDeckData*>& progressedDecks);
 
 	Ref<SceneObject> progressTab;
+
+	// In its place when there are none.
+	Ref<SceneObject> picture;
 	Ref<ItemList> deckProgress;
 	Ref<Button> resetRunBtn;
 
-	FIELDS(progressTab, deckProgress, resetRunBtn)
+	FIELDS(progressTab, picture, deckProgress, resetRunBtn)
 };
