@@ -1,6 +1,9 @@
 #include "menus/campaigns/starter_campaign.h"
 
 #include "data/all_data.h"
+#include "ingame_ui/screen/in_game_ui.h"
+#include "engine/app/survey.h"
+#include "engine/graphics/screenshot.h"
 #include "menus/framework/menu_manager.h"
 #include "support/game/game_test.h"
 #include "user/zuv_player.h"
