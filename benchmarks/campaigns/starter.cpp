@@ -10,11 +10,12 @@ std::vector<CampaignStep> StarterSteps()
 		for (const CampaignStepData* step : campaigns.GetCampaignById(id)->campaignSteps) {
 			const auto& lesson = dynamic_cast<const StarterCampaignLevelStepData&>(*step);
 			steps.push_back({step->name, [id, &lesson](int seed) {
-				auto [pupil, teacher] = PrepareTutorial(lesson, {}, CosmeticId::AvatarBaseScout);
-				pupil.deck = LessonDeck(lesson.playerHeroDataId);
-				return ExhibitionMatch(seed, {.GameType = GameType::Tutorial, .CampaignId = id, .CampaignStepId = lesson.campaignStepId},
-					std::move(pupil), std::move(teacher));
-			}});
+								 auto [pupil, teacher] = PrepareTutorial(lesson, {}, CosmeticId::AvatarBaseScout);
+								 pupil.deck = LessonDeck(lesson.playerHeroDataId);
+								 return ExhibitionMatch(seed,
+									 {.GameType = GameType::Tutorial, .CampaignId = id, .CampaignStepId = lesson.campaignStepId},
+									 std::move(pupil), std::move(teacher));
+							 }});
 		}
 	}
 	return steps;

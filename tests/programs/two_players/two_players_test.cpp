@@ -73,7 +73,7 @@ Experience PlayToTheEnd(GameProcess& game, const std::string& opponent)
 			seen.xpShown = std::stoi(xp);
 		return game.CanPress("backButton") || game.CanPress("playerProfileBtn");
 	};
-	game.Until(isBackInTheMenus, {"exitBtn", "confirmButton", "nextBtn", "confirmBtn", "rankUpObject"});
+	game.Until(isBackInTheMenus, {"exitBtn", "confirmButton", "nextBtn", "confirmBtn", "rankUpObject", "closeButton"});
 	return seen;
 }
 
