@@ -95,8 +95,9 @@ void LancersMissions::UpdatePips()
 	for (const Ref<SceneObject>& row : missionContainer->Rows())
 		feats.push_back(row->GetComponent<FeatSelectButton>());
 	notification->ShowCount(std::ranges::count_if(feats, &FeatSelectButton::IsReadyToClaim));
-	std::ranges::stable_sort(feats, {},
-		[](const FeatSelectButton* feat) { return std::pair(feat->IsClaimed(), feat->GetProgressInverseNormalized()); });
+	std::ranges::stable_sort(feats, {}, [](const FeatSelectButton* feat) {
+		return std::pair(feat->IsClaimed(), feat->GetProgressInverseNormalized());
+	});
 	for (FeatSelectButton* feat : feats)
 		feat->Object().SetAsLastSibling();
 }

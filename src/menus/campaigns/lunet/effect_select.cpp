@@ -70,7 +70,8 @@ void AdventureEffectSelect::OnCreate()
 
 void AdventureEffectSelect::ShowEffectCards(CampaignId campaignId, CampaignStepId stepId)
 {
-	const auto& campaign = dynamic_cast<const CampaignLunetData&>(*AllData::Get().allCampaignData.GetCampaignById(campaignId));
+	const auto& campaign =
+		dynamic_cast<const CampaignLunetData&>(*AllData::Get().allCampaignData.GetCampaignById(campaignId));
 	const auto player = Game::Player();
 	const LunetAdventureSaveData& save = player->Data().lunetSaveData;
 

@@ -134,7 +134,8 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 		co_return Claimed(chest.campaignStepId);
 
 	const VessaPurchaseResult result = co_await claimer->TryPurchaseProduct(chest.bankId, 1);
-	const bool isClaimed = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
+	const bool isClaimed =
+		result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
 
 	// The bank has paid, whether the player is still here or not.
 	if (isClaimed)

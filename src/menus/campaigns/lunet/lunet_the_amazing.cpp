@@ -142,8 +142,7 @@ void LunetTheAmazing::InitSteps()
 			current = !isAtFork;
 		}
 		runCompleted |= step->Place().GetLastStep() && step->GetPreviousCompleted();
-		RunAsync(
-			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
+		RunAsync(step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
 	}
 	CheckPrologueCompleted();
 }

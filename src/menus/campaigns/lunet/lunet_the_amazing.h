@@ -94,8 +94,8 @@ public:
 
 	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground,
 		transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon, effectsContainer,
-		randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader, rewardContainer,
-		rewardClaim, rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn, resetConfirmPanel,
+		randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader, rewardContainer, rewardClaim,
+		rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn, resetConfirmPanel,
 		adventureCompletePanel, resetAdventureConfirmBtns, resetAdventureCancelBtns, adventureCompleteCancelBtns)
 
 protected:
