@@ -102,6 +102,7 @@ auto Panel(const char* panel)
 SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", kScreen, Map({"Battle1", "Battle2", "Battle3"})},
 	{"LunetActs", kScreen, Map(kPrologue)}, {"LunetFork", kScreen, Map(kToTheFork)}, {"LunetBranch", kScreen, OpenBranch},
 	{"LunetTicket", kScreen, OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
-	{"LunetOffer", "adventureEffect", OpenOffer}, {"LunetOfferTaken", "adventureEffect", PickEffect},
+	{"LunetOffer", "adventureEffect", OpenOffer},
+	{"LunetOfferTaken", "adventureEffect", PickEffect},
 	{"LunetNewRun", "resetConfirmPanel", MapAndPress(kPrologue, "resetBtn")},
 	{"LunetComplete", "adventureCompletePanel", Panel("adventureCompletePanel")});

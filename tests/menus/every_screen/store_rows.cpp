@@ -9,8 +9,8 @@ void OpenStore(EveryScreen& game, StoreTab tab, int coins)
 {
 	game.BootToMainMenu();
 	game.Give({{"Currencies", {{"DuziviRudid", coins}}}});
-	game.WaitFor(
-		MenuManager::Instance()->OpenMenu(MenuNames::Store, std::make_shared<StoreMenuData>(tab), {.unloadCurrentScene = true}));
+	game.WaitFor(MenuManager::Instance()->OpenMenu(
+		MenuNames::Store, std::make_shared<StoreMenuData>(tab), {.unloadCurrentScene = true}));
 	game.Wait(1s);
 }
 
