@@ -56,6 +56,8 @@ Task<> StarterCampaign::Close()
 
 void StarterCampaign::InitSteps()
 {
+	stepContainer->Clear();
+	claims.clear();
 	bool unlocked = prevId == CampaignId::NoCampaign || IsPreviousCampaignComplete();
 	int stage = 0;
 	for (const CampaignStepData* step : campaign->campaignSteps) {
