@@ -55,7 +55,7 @@ void CardOverlay::SetInDeck(bool inDeck)
 		inDeck ? card->SetGlow() : card->ClearGlow();
 }
 
-void CardOverlay::SetRefusal(std::string_view locsKey)
+void CardOverlay::SetRefusal(const std::string& locsKey)
 {
 	isRefused = !locsKey.empty();
 	if (isRefused)

@@ -28,7 +28,7 @@ public:
 	void SetInDeck(bool inDeck);
 
 	// Why that deck takes no further copy; empty when it does. It is shown under the pointer.
-	void SetRefusal(std::string_view locsKey);
+	void SetRefusal(const std::string& locsKey);
 
 	void UpdateCrafting() { RefreshCraftingInfo(); }
 

@@ -6,7 +6,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
-#include "menus/collection/adding_to_deck.h"
+#include "menus/collection/decks/deck_rules.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -283,7 +283,8 @@ void Cards::ShowInDeck(CardOverlay& overlay) const
 	const auto player = Game::Player();
 	const DeckSaveData* deck = ActiveDeck();
 	overlay.SetInDeck(deck && deck->Cards.contains(overlay.Card()->DataId));
-	overlay.SetRefusal(deck ? ReasonAgainstAdding(*deck, *overlay.Card(), *player) : "");
+	const auto refusal = deck ? DeckRules::RefusalOf(*player, *deck, *overlay.Card()) : DeckRules::Refusal::None;
+	overlay.SetRefusal(refusal == DeckRules::Refusal::None ? "" : "Collection.Refused." + ToString(refusal));
 }
 
 const DeckSaveData* Cards::ActiveDeck() const
