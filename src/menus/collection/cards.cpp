@@ -6,7 +6,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
-#include "menus/collection/adding_to_deck.h"
+#include "menus/collection/decks/deck_rules.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -21,7 +21,10 @@ using TaskExtensions::RunAsync;
 // In the order of the drop-down.
 constexpr CardSet kSets[] = {CardSet::None, CardSet::Shadeveil, CardSet::Ironveil, CardSet::CoreSet_2024};
 
-// Views beyond these go when they are neither on the page nor next to it.
+// A card takes a millisecond or two to build.
+constexpr int kBuiltInAFrame = 2;
+
+// With more views than these, all that are out of sight are given up.
 constexpr size_t kMostViews = 80;
 
 DropDownOption OptionOf(std::string_view key, const SpriteReference& icon = {})
@@ -134,9 +137,9 @@ void Cards::OnUpdate()
 	if (std::exchange(isOutOfDate, false)) {
 		UpdateOrder();
 		UpdatePage();
-	} else {
-		PrepareNeighbours();
 	}
+	BuildCards();
+	RetireFromStage();
 }
 
 void Cards::StartAgain()
@@ -183,6 +186,7 @@ void Cards::UpdatePage()
 	for (const CardData* card : shown) {
 		CardOverlay& overlay = OverlayOf(*card);
 		overlay.Object().SetParent(cardCollectionContent);
+		overlay.Object().SetActive(true);
 		overlay.UpdateCrafting();
 		ShowInDeck(overlay);
 	}
@@ -231,21 +235,47 @@ CardOverlay& Cards::OverlayOf(const CardData& card)
 	spacer.MayBeGrabbed = [this] { return host->IsEditingDeck(); };
 	Listen(spacer.onReleased, [this, &card] { OnReleasedCard(card); });
 	overlay->SetBanned(std::ranges::count(host->GetBannedCards(), card.DataId) > 0);
-	RunAsync(overlay->SetCard(card, cardsCosts[card.DataId]), TaskExceptionHandling::LogError);
+	overlay->SetCard(card, cardsCosts[card.DataId]);
 	return *overlay;
 }
 
-// One in a frame, the next page first.
-void Cards::PrepareNeighbours()
+// Those on the page, then the pages next to it, one card in a frame.
+void Cards::BuildCards()
 {
-	const auto isMissing = [this](const CardData* card) { return !overlays[card->DataId]; };
-	for (const int page : {currentPage % std::max(PageCount(), 1) + 1, currentPage > 1 ? currentPage - 1 : PageCount()}) {
-		const auto cards = CardsOn(page);
-		if (const auto next = std::ranges::find_if(cards, isMissing); next != cards.end()) {
-			OverlayOf(**next);
-			return;
+	int built = 0;
+	const auto build = [&](int page, int most) {
+		for (const CardData* card : CardsOn(page)) {
+			if (built >= most)
+				return;
+			if (const Ref<CardOverlay>& known = overlays[card->DataId]; known && known->IsBegun())
+				continue;
+			RunAsync(OverlayOf(*card).Build(), TaskExceptionHandling::LogError);
+			++built;
 		}
+	};
+	build(currentPage, kBuiltInAFrame);
+	build(currentPage < PageCount() ? currentPage + 1 : 1, 1);
+	build(currentPage > 1 ? currentPage - 1 : PageCount(), 1);
+}
+
+// What is ready and not on the page costs nothing more.
+void Cards::RetireFromStage()
+{
+	const auto isRetired = [this](const CardOverlay* view) {
+		return view && view->Object().Parent() == backstage.Get() && view->IsFaceUp();
+	};
+	for (const auto& [id, overlay] : overlays) {
+		if (isRetired(overlay) && overlay->Object().IsActive())
+			overlay->Object().SetActive(false);
 	}
+	if (overlays.size() <= kMostViews)
+		return;
+	std::erase_if(overlays, [&](const auto& entry) {
+		const bool retired = isRetired(entry.second);
+		if (retired)
+			entry.second->Object().Destroy();
+		return retired;
+	});
 }
 
 void Cards::ShowInDeck(CardOverlay& overlay) const
@@ -253,7 +283,8 @@ void Cards::ShowInDeck(CardOverlay& overlay) const
 	const auto player = Game::Player();
 	const DeckSaveData* deck = ActiveDeck();
 	overlay.SetInDeck(deck && deck->Cards.contains(overlay.Card()->DataId));
-	overlay.SetRefusal(deck ? ReasonAgainstAdding(*deck, *overlay.Card(), *player) : "");
+	const auto refusal = deck ? DeckRules::RefusalOf(*player, *deck, *overlay.Card()) : DeckRules::Refusal::None;
+	overlay.SetRefusal(refusal == DeckRules::Refusal::None ? "" : "Collection.Refused." + ToString(refusal));
 }
 
 const DeckSaveData* Cards::ActiveDeck() const

@@ -37,7 +37,7 @@ public:
 
 	Ref<SceneObject> cardCollectionContent;
 
-	// Cards that are not on the page but soon may be. They are drawn nowhere, yet ready.
+	// Where cards that may soon be on the page are made ready, unseen.
 	Ref<SceneObject> backstage;
 	Ref<SceneObject> cardSlot;
 	Ref<SceneObject> emptyNote;
@@ -81,7 +81,8 @@ private:
 
 	std::span<const CardData* const> CardsOn(int page) const;
 	CardOverlay& OverlayOf(const CardData& card);
-	void PrepareNeighbours();
+	void BuildCards();
+	void RetireFromStage();
 	void ShowInDeck(CardOverlay& overlay) const;
 	const DeckSaveData* ActiveDeck() const;
 	void OnReleasedCard(const CardData& card);
