@@ -6,7 +6,6 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
-#include "menus/collection/adding_to_deck.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "menus/common/deck_select_button.h"
 #include "settings/remote/profanity_filter.h"
@@ -18,6 +17,7 @@
 
 REGISTER_KINDS(CostGroupingsBreakdown, DeckInfo);
 
+using DeckRules::Refusal;
 using TaskExtensions::RunAsync;
 
 namespace {
@@ -149,8 +149,8 @@ void DeckInfo::AddCard(const CardData& card)
 	DeckSaveData* deck = GetActiveDeck();
 	if (!deck)
 		return;
-	if (const std::string_view reason = ReasonAgainstAdding(*deck, card, *player); !reason.empty())
-		return Explain(reason);
+	if (const Refusal refusal = DeckRules::RefusalOf(*player, *deck, card); refusal != Refusal::None)
+		return Explain("Collection.Refused." + ToString(refusal));
 
 	RunAsync(player->CheckAndAwardAddedToDeckFeat(), TaskExceptionHandling::LogError);
 	const int copies = ++deck->Cards[card.DataId];
@@ -218,7 +218,7 @@ DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
 	Listen(row.addButton->onHoverChanged, [this, row = Ref(&row)](bool hovered) {
 		const DeckSaveData* edited = GetActiveDeck();
 		if (hovered && edited && !row->addButton->interactable)
-			Explain(ReasonAgainstAdding(*edited, row->Card(), *Game::Player()));
+			Explain("Collection.Refused." + ToString(DeckRules::RefusalOf(*Game::Player(), *edited, row->Card())));
 	});
 	cardButtons.push_back(&row);
 	return row;
