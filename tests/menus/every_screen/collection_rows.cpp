@@ -35,6 +35,26 @@ auto PressInDeck(std::vector<const char*> buttons)
 	};
 }
 
+void OpenEditorWithHint(EveryScreen& game)
+{
+	PressInDeck({"editButton"})(game);
+	game.Hover("cards/addButton");
+}
+
+void OpenNewDeck(EveryScreen& game)
+{
+	Tab("showDecks")(game);
+	game.Press("newDeckButton");
+	game.Press("createDeckPopup/confirmButton");
+}
+
+void OpenLockedHero(EveryScreen& game)
+{
+	Tab("showDecks")(game);
+	game.Press("newDeckButton");
+	game.player.Click({360, 270});
+}
+
 void OpenFullShelf(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -63,7 +83,8 @@ void OpenDeletion(EveryScreen& game)
 SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
 	{"CollectionDecks", "CardCollection", Tab("showDecks")}, {"CollectionHeroes", "CardCollection", Tab("showHeroes")},
 	{"CollectionPacks", "CardCollection", Tab("showCardPacks")}, {"Deck", "CardCollection", OpenDeck},
-	{"DeckEditor", "CardCollection", PressInDeck({"editButton"})},
+	{"DeckEditor", "CardCollection", OpenEditorWithHint},
+	{"DeckNew", "CardCollection", OpenNewDeck}, {"DeckLockedHero", "createDeckPopup", OpenLockedHero},
 	{"DeckHero", "heroAbilityPopup", PressInDeck({"editButton", "heroButton"})},
 	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})}, {"DeckDelete", "genericPopup", OpenDeletion},
 	{"DeckCreate", "createDeckPopup",
