@@ -63,6 +63,24 @@ void OpenCardOfDeck(EveryScreen& game)
 	game.Press("cardCollectionContent/Lookout");
 }
 
+void OpenPacks(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Give({{"Currencies", {{"ClassicCardPack", 10}, {"IronveilCardPack", 1}}}});
+	OpenCollection(game, CardCollectionTab::CardPacks);
+}
+
+auto OpenWardrobe(const char* tab, const char* cosmetic)
+{
+	return [=](EveryScreen& game) {
+		game.BootToMainMenu();
+		game.Give({{"Cosmetics", {{"HeroBaseRoofGarden", 1}, {"PetTeapot", 1}, {"CardBackTeatime", 1}}}});
+		OpenCollection(game);
+		for (const char* button : {"showDecks", "shelf/deckEntry", "cosmeticsBtn", tab, cosmetic})
+			game.Press(button);
+	};
+}
+
 void EditDeck(EveryScreen& game)
 {
 	OpenCards(game);
@@ -78,4 +96,8 @@ SCREEN_ROWS(CollectionCards, {"Cards", "CardCollection", OpenCards}, {"MissingCa
 	{"NoCards", "CardCollection", FindNothing}, //
 	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard},
 	{"CardTooDear", "CardCollection/cardInfo", [](EveryScreen& game) { OpenCard(game, "Lookout"); }},
-	{"CardOfDeck", "CardCollection/cardInfo", OpenCardOfDeck}, {"CardsBesideDeck", "CardCollection", EditDeck});
+	{"CardOfDeck", "CardCollection/cardInfo", OpenCardOfDeck}, {"CardsBesideDeck", "CardCollection", EditDeck},
+	{"Packs", "CardCollection", OpenPacks}, //
+	{"CardBacks", "cosmetics/panel", OpenWardrobe("showCardBackSelect", "CardBackLanterns")},
+	{"Platforms", "cosmetics/panel", OpenWardrobe("showHeroPlatformSelect", "HeroBaseRoofGarden")},
+	{"Pets", "cosmetics/panel", OpenWardrobe("showHeroPetSelect", "PetTeapot")});

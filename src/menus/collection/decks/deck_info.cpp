@@ -320,5 +320,5 @@ bool DeckInfo::IsMouseOverDeck() const
 
 bool DeckInfo::TryClosePanel()
 {
-	return heroAbilityPopup->TryClose() || deckInspectPopup->TryClose();
+	return heroAbilityPopup->TryClose() || deckInspectPopup->TryClose() || cosmetics->TryClose();
 }

@@ -1,4 +1,4 @@
-#include "menus/end_of_match/hero_stand.h"
+#include "menus/common/hero_stand.h"
 
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
@@ -30,15 +30,19 @@ Task<> SetAtEase(Ref<Animator> animator, const HeroArtData& art)
 
 } // namespace
 
-Task<> HeroStand::LoadHero(MatchResult result)
+Task<bool> HeroStand::ShowHero(HeroId hero, std::vector<CosmeticId> cosmetics)
 {
-	const HeroData* hero = AllData::Get().allHeroesData.GetHero(result.activeHero);
-	if (!hero)
-		co_return;
-	const HeroArtData& art = *hero->heroArtData;
-	const Ref<SceneObject> model = co_await ResourceLoader::InstantiateAsync(art.heroTemplate, &Object());
+	Object().DestroyChildren();
+	const HeroData* data = AllData::Get().allHeroesData.GetHero(hero);
+	if (!data)
+		co_return false;
+
+	// A hero who loads too long finds its place gone.
+	const HeroArtData& art = *data->heroArtData;
+	const Ref<SceneObject> place = SceneObject::Create("place", &Object());
+	const Ref<SceneObject> model = co_await ResourceLoader::InstantiateAsync(art.heroTemplate, place);
 	if (!Exists() || !model)
-		co_return;
+		co_return false;
 
 	// On the board it leans back, to face the camera.
 	model->localRotation = {};
@@ -48,25 +52,40 @@ Task<> HeroStand::LoadHero(MatchResult result)
 		if (part)
 			part->Object().Destroy();
 	}
-	co_await Dress(result.cosmetics);
-	if (!Exists())
+	co_await Dress(std::move(cosmetics));
+	co_return Exists() && model;
+}
+
+Task<> HeroStand::Dress(std::vector<CosmeticId> cosmetics)
+{
+	worn = std::move(cosmetics);
+	if (std::exchange(isDressing, true))
+		co_return;
+
+	// What is chosen while something else loads is put on next.
+	for (std::optional<std::vector<CosmeticId>> shown; Exists() && shown != worn;) {
+		shown = worn;
+		for (const auto& modifier : PartsOf<CosmeticModifier>(Object())) {
+			if (modifier)
+				co_await modifier->UpdateCosmetics(*shown);
+		}
+	}
+	isDressing = false;
+}
+
+Task<> HeroStand::LoadHero(MatchResult result)
+{
+	if (!co_await ShowHero(result.activeHero, result.cosmetics))
 		co_return;
 
 	// The pet's animator is among these.
-	for (const auto& animator : PartsOf<Animator>(*model)) {
+	const HeroArtData& art = *AllData::Get().allHeroesData.GetHero(result.activeHero)->heroArtData;
+	for (const auto& animator : PartsOf<Animator>(Object())) {
 		if (result.gameInfo.GameType == GameType::BossBattle)
 			co_await SetAtEase(animator, art);
 		else if (!result.draw)
 			animator->SetTrigger(result.win ? "Victory" : "Defeat");
 		AnimatorWrapper(animator).SetBool("InStore", false);
-	}
-}
-
-Task<> HeroStand::Dress(std::vector<CosmeticId> cosmetics)
-{
-	for (const auto& modifier : PartsOf<CosmeticModifier>(Object())) {
-		if (modifier)
-			co_await modifier->UpdateCosmetics(cosmetics);
 	}
 }
 
