@@ -35,6 +35,26 @@ auto PressInDeck(std::vector<const char*> buttons)
 	};
 }
 
+void OpenEditorWithHint(EveryScreen& game)
+{
+	PressInDeck({"editButton"})(game);
+	game.Hover("cards/addButton");
+}
+
+void OpenNewDeck(EveryScreen& game)
+{
+	Tab("showDecks")(game);
+	game.Press("newDeckButton");
+	game.Press("createDeckPopup/confirmButton");
+}
+
+void OpenLockedHero(EveryScreen& game)
+{
+	Tab("showDecks")(game);
+	game.Press("newDeckButton");
+	game.player.Click({360, 270});
+}
+
 void OpenFullShelf(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -46,15 +66,27 @@ void OpenFullShelf(EveryScreen& game)
 	game.Press("purchaseDeckSlotButton");
 }
 
+void OpenDeletion(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Player().GivePyrelStarterDeck();
+	game.Player().Decks().back().deckName = "<b>My very best deck of all";
+	game.Press("cardCollectionBtn");
+	game.WaitForScreen(MenuNames::CardCollection);
+	game.Press("showDecks");
+	game.Press("shelf/deckEntry");
+	game.Press("deleteButton");
+}
+
 } // namespace
 
 SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
 	{"CollectionDecks", "CardCollection", Tab("showDecks")}, {"CollectionHeroes", "CardCollection", Tab("showHeroes")},
 	{"CollectionPacks", "CardCollection", Tab("showCardPacks")}, {"Deck", "CardCollection", OpenDeck},
-	{"DeckEditor", "CardCollection", PressInDeck({"editButton"})},
+	{"DeckEditor", "CardCollection", OpenEditorWithHint},
+	{"DeckNew", "CardCollection", OpenNewDeck}, {"DeckLockedHero", "createDeckPopup", OpenLockedHero},
 	{"DeckHero", "heroAbilityPopup", PressInDeck({"editButton", "heroButton"})},
-	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})},
-	{"DeckDelete", "genericPopup", PressInDeck({"deleteButton"})},
+	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})}, {"DeckDelete", "genericPopup", OpenDeletion},
 	{"DeckCreate", "createDeckPopup",
 		[](EveryScreen& game) {
 			Tab("showDecks")(game);

@@ -64,21 +64,17 @@ void DeckInfo::OnCreate()
 	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text), TaskExceptionHandling::LogError); });
 	Listen(deleteButton->onHoverChanged, [this](bool hovered) {
 		if (hovered && !deleteButton->interactable)
-			Explain(TextOf("Deck.KeepsOne"));
+			Explain("Deck.KeepsOne");
 	});
-}
-
-// A name that is still being typed counts as well.
-void DeckInfo::OnApplicationQuit()
-{
-	if (deckName->IsFocused())
-		RunAsync(SetName(deckName->GetText()), TaskExceptionHandling::LogError);
 }
 
 void DeckInfo::Init(CollectionHost& newHost)
 {
 	host = &newHost;
 	cosmetics->Init(newHost);
+
+	// A name that is entered as the player leaves has no time to wait for it.
+	ProfanityFilter::Init().IgnoreFailure();
 }
 
 DeckSaveData* DeckInfo::GetActiveDeck() const
@@ -153,8 +149,8 @@ void DeckInfo::AddCard(const CardData& card)
 	DeckSaveData* deck = GetActiveDeck();
 	if (!deck)
 		return;
-	if (DeckRules::RefusalOf(*player, *deck, card) != Refusal::None)
-		return ExplainRefusal(card);
+	if (const Refusal refusal = DeckRules::RefusalOf(*player, *deck, card); refusal != Refusal::None)
+		return Explain("Collection.Refused." + ToString(refusal));
 
 	RunAsync(player->CheckAndAwardAddedToDeckFeat(), TaskExceptionHandling::LogError);
 	const int copies = ++deck->Cards[card.DataId];
@@ -220,8 +216,9 @@ DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
 			.GetBannedCards = [this] { return host->GetBannedCards(); }});
 	row.SetAmount(copies);
 	Listen(row.addButton->onHoverChanged, [this, row = Ref(&row)](bool hovered) {
-		if (hovered && !row->addButton->interactable)
-			ExplainRefusal(row->Card());
+		const DeckSaveData* edited = GetActiveDeck();
+		if (hovered && edited && !row->addButton->interactable)
+			Explain("Collection.Refused." + ToString(DeckRules::RefusalOf(*Game::Player(), *edited, row->Card())));
 	});
 	cardButtons.push_back(&row);
 	return row;
@@ -278,20 +275,10 @@ std::string DeckInfo::StateOf(const DeckSaveData& deck) const
 	return Locs().Format(missing > 0 ? "Deck.State.TooFew" : "Deck.State.TooMany", std::abs(missing));
 }
 
-void DeckInfo::Explain(std::string text)
+void DeckInfo::Explain(std::string_view locsKey)
 {
-	explanationText->SetText(std::move(text));
+	explanationText->SetText(TextOf(locsKey));
 	explanation->SetTrigger("Shown");
-}
-
-void DeckInfo::ExplainRefusal(const CardData& card)
-{
-	const auto player = Game::Player();
-	const DeckSaveData* deck = GetActiveDeck();
-	const Refusal refusal = deck ? DeckRules::RefusalOf(*player, *deck, card) : Refusal::None;
-	if (refusal != Refusal::None)
-		Explain(Locs().Format("Deck.Refused." + ToString(refusal), TextOf(card.cardArtData->TitleKey()),
-			player->GetCardCount(card.DataId), AllData::Get().deckData.individualCardLimit));
 }
 
 Task<> DeckInfo::SetName(std::string text)

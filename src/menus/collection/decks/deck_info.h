@@ -89,7 +89,6 @@ public:
 
 protected:
 	void OnCreate() override;
-	void OnApplicationQuit() override;
 
 private:
 	void ShowHero(HeroId hero);
@@ -103,8 +102,7 @@ private:
 	void OrderCards(const DeckSaveData& deck);
 	std::string StateOf(const DeckSaveData& deck) const;
 
-	void Explain(std::string text);
-	void ExplainRefusal(const CardData& card);
+	void Explain(std::string_view locsKey);
 	Task<> SetName(std::string text);
 
 	CollectionHost* host = nullptr;
