@@ -2,10 +2,13 @@
 
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/layout_rules.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
@@ -24,8 +27,9 @@ constexpr CardSet kSets[] = {CardSet::None, CardSet::Shadeveil, CardSet::Ironvei
 // A card takes a millisecond or two to build.
 constexpr int kBuiltInAFrame = 2;
 
-// With more views than these, all that are out of sight are given up.
+// Views beyond these are given up again.
 constexpr size_t kMostViews = 80;
+constexpr int kGivenUpInAFrame = 2;
 
 DropDownOption OptionOf(std::string_view key, const SpriteReference& icon = {})
 {
@@ -111,14 +115,15 @@ Task<> Cards::DisplayCollection(CollectionHost& newHost, Task<CraftingCosts> car
 {
 	host = &newHost;
 	RefreshLater();
-	const CraftingCosts costs = co_await cardsCostsTask;
+	try {
+		cardsCosts = co_await cardsCostsTask;
+	} catch (const std::exception&) {
+		QMDebug::LogError("No card has a price! " + FullTextOf(std::current_exception()));
+	}
 	if (!Exists())
 		co_return;
-	cardsCosts = costs;
-	for (const auto& [id, overlay] : overlays) {
-		if (const auto found = cardsCosts.find(id); found != cardsCosts.end())
-			overlay->CraftingInfo->CraftingCosts = found->second;
-	}
+	for (const auto& [id, overlay] : overlays)
+		overlay->CraftingInfo->CraftingCosts = cardsCosts[id];
 	RefreshLater();
 }
 
@@ -140,21 +145,25 @@ void Cards::OnUpdate()
 	if (!host)
 		return;
 	if (std::exchange(isOutOfDate, false)) {
-		UpdateOrder();
+		UpdateSortOrder();
 		UpdatePage();
+
+		// A deck may have come beside the cards in this very frame.
+		Layout::Arrange(Object().Root());
+		FitPage();
 	}
 	BuildCards();
-	RetireFromStage();
+	RetireCards();
 }
 
 void Cards::StartAgain()
 {
 	currentPage = 1;
-	UpdateOrder();
+	UpdateSortOrder();
 	UpdatePage();
 }
 
-void Cards::UpdateOrder()
+void Cards::UpdateSortOrder()
 {
 	if (const auto player = Game::PlayerWithWallets())
 		orderedCards = shelf.Find(query, CopiesOf(*player));
@@ -211,12 +220,23 @@ void Cards::UpdateCardCounts()
 	deckHint->SetActive(host->IsEditingDeck());
 }
 
-// As large as there is room for beside whatever else the screen shows.
+// As large as there is room for beside whatever else the screen shows: in two rows or, where it is narrow, in three.
 void Cards::FitPage()
 {
 	const Vector2 room = cardCollectionContent->Parent()->Size();
-	const Vector2 size = cardCollectionContent->Size();
-	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * std::min(room.x / size.x, room.y / size.y);
+	Grid& grid = *cardCollectionContent->GetComponent<Grid>();
+	float best = 0;
+	for (const int columns : {5, 4}) {
+		const Vector2 size = {
+			float(columns) * grid.cellSize.x, std::ceil(float(kCardsOnPage) / float(columns)) * grid.cellSize.y};
+		const float scale = std::min(room.x / size.x, room.y / size.y);
+		if (scale <= best)
+			continue;
+		best = scale;
+		grid.columns = columns;
+		cardCollectionContent->SetSize(size);
+	}
+	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * best;
 }
 
 // The views
@@ -244,43 +264,48 @@ CardOverlay& Cards::OverlayOf(const CardData& card)
 	return *overlay;
 }
 
-// Those on the page, then the pages next to it, one card in a frame.
+// The page itself, then the next and the previous one.
+std::array<int, 3> Cards::NearPages() const
+{
+	return {currentPage, currentPage < PageCount() ? currentPage + 1 : 1, currentPage > 1 ? currentPage - 1 : PageCount()};
+}
+
 void Cards::BuildCards()
 {
 	int built = 0;
-	const auto build = [&](int page, int most) {
+	for (const int page : NearPages()) {
 		for (const CardData* card : CardsOn(page)) {
-			if (built >= most)
+			if (built >= (page == currentPage ? kBuiltInAFrame : 1))
 				return;
-			if (const Ref<CardOverlay>& known = overlays[card->DataId]; known && known->IsBegun())
+			CardOverlay& overlay = OverlayOf(*card);
+			if (overlay.IsBegun())
 				continue;
-			RunAsync(OverlayOf(*card).Build(), TaskExceptionHandling::LogError);
+			RunAsync(overlay.Build(), TaskExceptionHandling::LogError);
 			++built;
 		}
-	};
-	build(currentPage, kBuiltInAFrame);
-	build(currentPage < PageCount() ? currentPage + 1 : 1, 1);
-	build(currentPage > 1 ? currentPage - 1 : PageCount(), 1);
+	}
 }
 
-// What is ready and not on the page costs nothing more.
-void Cards::RetireFromStage()
+// What is ready and not on the page costs nothing more, and goes when there are too many.
+void Cards::RetireCards()
 {
-	const auto isRetired = [this](const CardOverlay* view) {
-		return view && view->Object().Parent() == backstage.Get() && view->IsFaceUp();
+	const auto isNear = [this](CardId id) {
+		return std::ranges::any_of(
+			NearPages(), [&](int page) { return std::ranges::count(CardsOn(page), id, &CardData::DataId) > 0; });
 	};
-	for (const auto& [id, overlay] : overlays) {
-		if (isRetired(overlay) && overlay->Object().IsActive())
+	int givenUp = 0;
+	for (auto entry = overlays.begin(); entry != overlays.end();) {
+		const auto [id, overlay] = *entry;
+		const bool isRetired = overlay->Object().Parent() == backstage.Get() && overlay->IsFaceUp();
+		if (isRetired && overlay->Object().IsActive())
 			overlay->Object().SetActive(false);
+		const bool goes = isRetired && overlays.size() > kMostViews && givenUp < kGivenUpInAFrame && !isNear(id);
+		if (goes) {
+			overlay->Object().Destroy();
+			++givenUp;
+		}
+		entry = goes ? overlays.erase(entry) : std::next(entry);
 	}
-	if (overlays.size() <= kMostViews)
-		return;
-	std::erase_if(overlays, [&](const auto& entry) {
-		const bool retired = isRetired(entry.second);
-		if (retired)
-			entry.second->Object().Destroy();
-		return retired;
-	});
 }
 
 void Cards::ShowInDeck(CardOverlay& overlay) const

@@ -73,7 +73,7 @@ private:
 
 	// From the first page, as after any change of the search.
 	void StartAgain();
-	void UpdateOrder();
+	void UpdateSortOrder();
 	void UpdatePage();
 	void UpdateCardCounts();
 	void TurnPage(int direction);
@@ -82,7 +82,8 @@ private:
 	std::span<const CardData* const> CardsOn(int page) const;
 	CardOverlay& OverlayOf(const CardData& card);
 	void BuildCards();
-	void RetireFromStage();
+	void RetireCards();
+	std::array<int, 3> NearPages() const;
 	void ShowInDeck(CardOverlay& overlay) const;
 	const DeckSaveData* ActiveDeck() const;
 	void OnReleasedCard(const CardData& card);

@@ -74,6 +74,20 @@ TEST_F(CollectionCards, PagesGoRoundAndATurnShowsNoEmptyPlace)
 	}
 }
 
+TEST_F(CollectionCards, AreShownAlsoWhenTheirPricesCannotBeHad)
+{
+	Open();
+	const LogCapture log;
+	const auto failing = []() -> Task<Collection::CraftingCosts> {
+		co_await NextFrame();
+		throw std::runtime_error("offline");
+	};
+	WaitFor(Grid().DisplayCollection(Find<CardCollection>("CardCollection"), failing()));
+	Step(2);
+	EXPECT_EQ(Page().size(), 10u);
+	EXPECT_EQ(log.Count("No card has a price!"), 1);
+}
+
 TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 {
 	EditDeck();
