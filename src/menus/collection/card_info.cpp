@@ -21,7 +21,7 @@ void CardInfo::OnCreate()
 	CardDisplay::OnCreate();
 	Listen(closeCardBtn->onClick, [this] { host->CloseCardInfo(); });
 	Listen(closeCardBackgroundBtn->onClick, [this] { host->CloseCardInfo(); });
-	Listen(craftButton->onClick, [this] { TaskExtensions::RunAsync(CraftCardClicked(), TaskExceptionHandling::LogError); });
+	Listen(craftButton->onClick, [this] { TaskExtensions::RunAsync(Craft(), TaskExceptionHandling::LogError); });
 	Listen(addCardBtn->onClick, [this] { host->AddCard(*Card()); });
 	Listen(removeCardBtn->onClick, [this] { host->RemoveCard(*Card()); });
 	Messaging<OnCardCrafted>::Register({this, [this](const CardData& crafted) { Celebrate(crafted); }});
@@ -114,7 +114,7 @@ void CardInfo::ShowPrice()
 	}
 }
 
-Task<> CardInfo::CraftCardClicked()
+Task<> CardInfo::Craft()
 {
 	// The bank's prices may have changed since the card was opened. Then the new one is shown, and nothing is bought.
 	const CardData& card = *Card();

@@ -16,6 +16,9 @@ public:
 	// Ends when the card is in view. Of two calls, the later one counts.
 	Task<> SetCard(const CardData& card, std::vector<CraftingCost> craftingCosts);
 
+	// As the button does. Ends when the card has been bought, or the player told why not.
+	Task<> Craft();
+
 	// Null while no deck is shown.
 	void DeckChanged(const DeckSaveData* deck);
 
@@ -61,7 +64,6 @@ private:
 	void SetCardSet(CardSet cardSet);
 	void ShowFlavour();
 	void ShowPrice();
-	Task<> CraftCardClicked();
 	void Celebrate(const CardData& crafted);
 
 	CollectionHost* host = nullptr;

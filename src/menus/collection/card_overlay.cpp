@@ -60,13 +60,12 @@ void CardOverlay::SetRefusal(const std::string& locsKey)
 	isRefused = !locsKey.empty();
 	if (isRefused)
 		refusal->SetText(TextOf(locsKey));
-	else
-		ShowHover(false);
 }
 
-void CardOverlay::ShowHover(bool hovered)
+void CardOverlay::OnUpdate()
 {
-	animator->SetBool("Refused", hovered && isRefused);
+	CardDisplay::OnUpdate();
+	animator->SetBool("Refused", isHovered && isRefused);
 }
 
 // One that was dragged and brought back was not meant to be clicked.

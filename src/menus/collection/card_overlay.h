@@ -34,8 +34,8 @@ public:
 
 	void OnClick(const PointerEvent& event) override;
 	void OnRightClick(const PointerEvent&) override { onRightClicked(); }
-	void OnPointerEnter(const PointerEvent&) override { ShowHover(true); }
-	void OnPointerExit(const PointerEvent&) override { ShowHover(false); }
+	void OnPointerEnter(const PointerEvent&) override { isHovered = true; }
+	void OnPointerExit(const PointerEvent&) override { isHovered = false; }
 
 	Event<> onClicked;
 	Event<> onRightClicked;
@@ -59,16 +59,16 @@ public:
 		craftIcon, refusal)
 
 protected:
+	void OnUpdate() override;
+	void OnDisable() override { isHovered = false; }
 	void ShowCrafting() override;
-	void OnDisable() override { ShowHover(false); }
 
 private:
-	void ShowHover(bool hovered);
-
 	bool isBegun = false;
 	bool isFaceUp = false;
 	bool isInDeck = false;
 	bool isRefused = false;
+	bool isHovered = false;
 };
 
 // Lets the card of its place be dragged away. The graphics glide after the pointer, above everything else, and are back in

@@ -32,6 +32,11 @@ DropDownOption OptionOf(std::string_view key, const SpriteReference& icon = {})
 	return {.text = TextOf(key), .icon = ResourceLoader::LoadAsync(icon).Result()};
 }
 
+CardShelf::Copies CopiesOf(const ZuvPlayer& player)
+{
+	return [&player](CardId card) { return player.GetCardCount(card); };
+}
+
 } // namespace
 
 void Cards::OnCreate()
@@ -152,7 +157,7 @@ void Cards::StartAgain()
 void Cards::UpdateOrder()
 {
 	if (const auto player = Game::PlayerWithWallets())
-		orderedCards = shelf.Find(query, *player);
+		orderedCards = shelf.Find(query, CopiesOf(*player));
 }
 
 void Cards::TurnPage(int direction)
@@ -200,7 +205,7 @@ void Cards::UpdateCardCounts()
 	if (!player)
 		return;
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	collectionCounts->SetText(texts.FormatInt(shelf.OwnedCopies(*player)) + "/" + texts.FormatInt(shelf.MostCopies()));
+	collectionCounts->SetText(texts.FormatInt(shelf.OwnedCopies(CopiesOf(*player))) + "/" + texts.FormatInt(shelf.MostCopies()));
 	pageNumber->SetText(PageCount() > 1 ? fmt::format("{}/{}", currentPage, PageCount()) : "");
 	prevCards->interactable = nextCards->interactable = PageCount() > 1;
 	deckHint->SetActive(host->IsEditingDeck());
