@@ -53,8 +53,8 @@ public:
 
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn,
 		buildInfo, questsContainer, dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick,
-		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn,
-		bossBattleIcon, bossBattleGlow, bossBattleTick)
+		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon,
+		bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;

@@ -104,10 +104,7 @@ void DeckInfo::SetDeck(const DeckSaveData& deck)
 		if (!AllData::Get().allCardsData.allCards.Find(card))
 			QMDebug::LogErrorFormat("No Such Card found with ID: {}", ToString(card));
 	}
-	cardParent->Clear();
-	cardButtons.clear();
-	for (const auto& [card, copies] : ListCards(deck.Cards))
-		AddNewCard(*card, copies);
+	ShowCards(deck);
 	scrollView->ScrollToTop();
 	CardsChanged(deck);
 }
@@ -158,7 +155,7 @@ void DeckInfo::AddCard(const CardData& card)
 	if (row)
 		row->SetAmount(copies);
 	else
-		row = &AddNewCard(card, copies);
+		Fill(*(row = &AddRow()), card, copies);
 	Audio::Play("CollectionCardAdded");
 	CardsChanged(*deck);
 	scrollView->ScrollTo(row->Object(), true);
@@ -205,9 +202,18 @@ void DeckInfo::RefreshDeck()
 		row->UpdateMaxAmounts();
 }
 
-DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
+// The rows of the last deck serve again, since a new one costs more than all else here.
+void DeckInfo::ShowCards(const DeckSaveData& deck)
 {
-	auto& row = cardParent->Add<DeckCardButton>();
+	const std::vector<DeckEntry> entries = ListCards(deck.Cards);
+	while (cardButtons.size() > entries.size())
+		RemoveRow(*cardButtons.back());
+	for (size_t index = 0; index < entries.size(); ++index)
+		Fill(index < cardButtons.size() ? *cardButtons[index] : AddRow(), *entries[index].card, entries[index].copies);
+}
+
+void DeckInfo::Fill(DeckCardButton& row, const CardData& card, int copies)
+{
 	row.Init(card,
 		{.ShowCardInfo = [this](const CardData& shown) { host->CardClicked(shown); },
 			.AddCard = [this](const CardData& added) { host->AddCard(added); },
@@ -215,6 +221,11 @@ DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
 			.IsEditingDeck = [this] { return host->IsEditingDeck(); },
 			.GetBannedCards = [this] { return host->GetBannedCards(); }});
 	row.SetAmount(copies);
+}
+
+DeckCardButton& DeckInfo::AddRow()
+{
+	auto& row = cardParent->Add<DeckCardButton>();
 	Listen(row.addButton->onHoverChanged, [this, row = Ref(&row)](bool hovered) {
 		const DeckSaveData* edited = GetActiveDeck();
 		if (hovered && edited && !row->addButton->interactable)
@@ -238,6 +249,7 @@ void DeckInfo::RemoveRow(DeckCardButton& row)
 
 void DeckInfo::CardsChanged(const DeckSaveData& deck)
 {
+	cardParent->emptyNote->SetActive(cardButtons.empty());
 	UpdateCardCount(deck);
 	OrderCards(deck);
 	costBreakdown->UpdateDeck(deck);

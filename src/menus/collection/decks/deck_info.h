@@ -94,7 +94,9 @@ private:
 	void ShowHero(HeroId hero);
 	void OnShowHeroInfo();
 
-	DeckCardButton& AddNewCard(const CardData& card, int copies);
+	void ShowCards(const DeckSaveData& deck);
+	void Fill(DeckCardButton& row, const CardData& card, int copies);
+	DeckCardButton& AddRow();
 	DeckCardButton* FindRow(CardId card) const;
 	void RemoveRow(DeckCardButton& row);
 	void CardsChanged(const DeckSaveData& deck);
