@@ -13,10 +13,6 @@ using TaskExtensions::RunAsync;
 
 void DeckCosmeticsSelect::OnCreate()
 {
-	Listen(cosmeticsBtn->onClick, [this] {
-		Audio::PlayClick();
-		Open();
-	});
 	for (const Ref<Button>& button : {closeBtn, closeBG}) {
 		Listen(button->onClick, [this] {
 			Audio::PlayClick();

@@ -9,7 +9,7 @@ class DeckCosmeticsSelect : public Component {
 public:
 	void Init(CollectionHost& host);
 
-	// The one that the button opens the panel for.
+	// The one that Open is for.
 	void SetDeck(const DeckSaveData& deck);
 
 	void Open();
@@ -17,9 +17,6 @@ public:
 
 	// For the screen's Escape. True when it was open.
 	bool TryClose();
-
-	// Anywhere in the scene.
-	Ref<Button> cosmeticsBtn;
 
 	Ref<SceneObject> panel;
 	Ref<Button> closeBtn;
@@ -34,7 +31,7 @@ public:
 	Ref<SceneObject> heroStage;
 	Ref<HeroStand> heroContainer;
 
-	FIELDS(cosmeticsBtn, panel, closeBtn, closeBG, tabs, pickers, deckBackImage, heroStage, heroContainer)
+	FIELDS(panel, closeBtn, closeBG, tabs, pickers, deckBackImage, heroStage, heroContainer)
 
 protected:
 	void OnCreate() override;

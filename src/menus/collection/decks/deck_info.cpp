@@ -44,20 +44,18 @@ void CostGroupingsBreakdown::UpdateDeck(const DeckSaveData& deck)
 
 void DeckInfo::OnCreate()
 {
-	const auto ask = [this](Button& button, void (CollectionHost::*action)(const DeckSaveData&)) {
-		Listen(button.onClick, [this, action] {
+	const auto onDeck = [this](Button& button, std::function<void(const DeckSaveData&)> act) {
+		Listen(button.onClick, [this, act = std::move(act)] {
 			if (const DeckSaveData* deck = GetActiveDeck())
-				(host->*action)(*deck);
+				act(*deck);
 		});
 	};
-	ask(*deleteButton, &CollectionHost::DeleteDeck);
-	Listen(editButton->onClick, [this] {
-		if (const DeckSaveData* deck = GetActiveDeck())
-			host->EditDeck(*deck);
-	});
-	Listen(inspectButton->onClick, [this] {
-		if (const DeckSaveData* deck = GetActiveDeck())
-			deckInspectPopup->ShowDeck(*deck);
+	onDeck(*editButton, [this](const DeckSaveData& deck) { host->EditDeck(deck); });
+	onDeck(*deleteButton, [this](const DeckSaveData& deck) { host->DeleteDeck(deck); });
+	onDeck(*inspectButton, [this](const DeckSaveData& deck) { deckInspectPopup->ShowDeck(deck); });
+	Listen(cosmeticsBtn->onClick, [this] {
+		Audio::PlayClick();
+		cosmetics->Open();
 	});
 	Listen(doneButton->onClick, &DeckInfo::ReturnToDeck);
 	Listen(heroButton->onClick, &DeckInfo::OnShowHeroInfo);
