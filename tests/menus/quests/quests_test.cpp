@@ -1,6 +1,9 @@
 #include "menus/quests/quests.h"
 
+#include "common/time/timer.h"
+#include "menus/framework/menu_names.h"
 #include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/progress/quests_manager.h"
@@ -42,6 +45,13 @@ protected:
 	}
 
 	static bool IsBusy() { return Find<BusyCover>("loadingThrobber").IsBusy(); }
+
+	// The game's time follows the services', not the device's.
+	void PassDay()
+	{
+		PassTime(24h);
+		WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	}
 
 	void GoBack()
 	{
@@ -132,7 +142,7 @@ TEST_F(QuestsTest, YesterdaysQuestIsSwappedAfterAQuestionAndADoneOneReplacedAtOn
 	CloseReveal();
 
 	// The day turns while the screen is open.
-	PassTime(24h);
+	PassDay();
 	WaitUntil([] { return IsShown("newBtn") && IsShown("binBtn"); });
 	const Orvel::ActiveQuests before = Active();
 	Press("newBtn");
