@@ -9,7 +9,6 @@
 #include "menus/rewards/rarity_effects.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
-#include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 #include <fmt/format.h>
@@ -102,12 +101,11 @@ void CardInfo::ShowPrice()
 	craftButton->Object().SetActive(affordable);
 	finalCosts->Object().SetActive(affordable);
 	missingTokens->Object().SetActive(!affordable);
+	missingTokens->SetText(LocalizationManager::Instance().Format("Collection.MissingTokens", info.MissingTokens));
 	finalCosts->Clear();
 	const auto player = Game::PlayerWithWallets();
-	if (!affordable || !player) {
-		const int missing = info.RequiredTokens - player->PlayerCurrencyManager->GetUniversalTokens() - info.CoveredTokens();
-		return missingTokens->SetText(LocalizationManager::Instance().Format("Collection.MissingTokens", missing));
-	}
+	if (!player)
+		return;
 	for (const CraftingCost& cost : GetFinalCraftingCosts(info, *player)) {
 		if (cost.cost > 0)
 			finalCosts->Add<Price>().Show(*cost.currency, cost.cost);
