@@ -82,6 +82,10 @@ void CardInfo::ShowCrafting()
 	if (!Object().IsActiveInHierarchy())
 		return;
 
+	// A new copy may have room in it.
+	if (deckBuildingGroup->IsActive())
+		DeckChanged(Game::Player()->FindDeck(host->Record().showDeckId));
+
 	std::vector<const CurrencyObject*> currencies;
 	if (info.IsValid())
 		currencies = info.Currencies();
@@ -147,6 +151,9 @@ void CardInfo::DeckChanged(const DeckSaveData* deck)
 	cardsInDeck->SetText(fmt::format("x{}", copies ? *copies : 0));
 	addCardBtn->Object().SetActive(host->IsEditingDeck());
 	removeCardBtn->Object().SetActive(host->IsEditingDeck());
-	addCardBtn->interactable = DeckRules::RefusalOf(*player, *deck, *Card()) == DeckRules::Refusal::None;
 	removeCardBtn->interactable = copies != nullptr;
+	const auto reason = DeckRules::RefusalOf(*player, *deck, *Card());
+	addCardBtn->interactable = reason == DeckRules::Refusal::None;
+	refusal->Object().SetActive(host->IsEditingDeck() && !addCardBtn->interactable);
+	refusal->SetText(addCardBtn->interactable ? "" : TextOf("Collection.Refused." + ToString(reason)));
 }
