@@ -9,7 +9,6 @@
 #include "menus/rewards/rarity_effects.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
-#include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 #include <fmt/format.h>
@@ -83,6 +82,10 @@ void CardInfo::ShowCrafting()
 	if (!Object().IsActiveInHierarchy())
 		return;
 
+	// A new copy may have room in it.
+	if (deckBuildingGroup->IsActive())
+		DeckChanged(Game::Player()->FindDeck(host->Record().showDeckId));
+
 	std::vector<const CurrencyObject*> currencies;
 	if (info.IsValid())
 		currencies = info.Currencies();
@@ -102,12 +105,11 @@ void CardInfo::ShowPrice()
 	craftButton->Object().SetActive(affordable);
 	finalCosts->Object().SetActive(affordable);
 	missingTokens->Object().SetActive(!affordable);
+	missingTokens->SetText(LocalizationManager::Instance().Format("Collection.MissingTokens", info.MissingTokens));
 	finalCosts->Clear();
 	const auto player = Game::PlayerWithWallets();
-	if (!affordable || !player) {
-		const int missing = info.RequiredTokens - player->PlayerCurrencyManager->GetUniversalTokens() - info.CoveredTokens();
-		return missingTokens->SetText(LocalizationManager::Instance().Format("Collection.MissingTokens", missing));
-	}
+	if (!player)
+		return;
 	for (const CraftingCost& cost : GetFinalCraftingCosts(info, *player)) {
 		if (cost.cost > 0)
 			finalCosts->Add<Price>().Show(*cost.currency, cost.cost);
@@ -149,6 +151,9 @@ void CardInfo::DeckChanged(const DeckSaveData* deck)
 	cardsInDeck->SetText(fmt::format("x{}", copies ? *copies : 0));
 	addCardBtn->Object().SetActive(host->IsEditingDeck());
 	removeCardBtn->Object().SetActive(host->IsEditingDeck());
-	addCardBtn->interactable = DeckRules::RefusalOf(*player, *deck, *Card()) == DeckRules::Refusal::None;
 	removeCardBtn->interactable = copies != nullptr;
+	const auto reason = DeckRules::RefusalOf(*player, *deck, *Card());
+	addCardBtn->interactable = reason == DeckRules::Refusal::None;
+	refusal->Object().SetActive(host->IsEditingDeck() && !addCardBtn->interactable);
+	refusal->SetText(addCardBtn->interactable ? "" : TextOf("Collection.Refused." + ToString(reason)));
 }

@@ -51,10 +51,11 @@ public:
 	Ref<QM_TextUI> cardsInDeck;
 	Ref<Button> addCardBtn;
 	Ref<Button> removeCardBtn;
+	Ref<QM_TextUI> refusal;
 
 	FIELDS(animator, cardContainer, closeCardBtn, closeCardBackgroundBtn, cardSetIcon, cardSetText, cardsOwned, craftObject,
 		maxObject, noCraftObject, craftBar, universalBar, craftCosts, finalCosts, craftButton, missingTokens, keywords,
-		flavourText, keywordScroll, deckBuildingGroup, cardsInDeck, addCardBtn, removeCardBtn)
+		flavourText, keywordScroll, deckBuildingGroup, cardsInDeck, addCardBtn, removeCardBtn, refusal)
 
 protected:
 	void OnCreate() override;

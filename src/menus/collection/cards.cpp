@@ -202,7 +202,7 @@ void Cards::UpdatePage()
 		overlay.Object().SetParent(cardCollectionContent);
 		overlay.Object().SetActive(true);
 		overlay.UpdateCrafting();
-		ShowInDeck(overlay);
+		ShowMarks(overlay);
 	}
 	emptyNote->SetActive(shown.empty());
 	UpdateCardCounts();
@@ -259,7 +259,6 @@ CardOverlay& Cards::OverlayOf(const CardData& card)
 	auto& spacer = *slot.GetComponent<CardCollectionSpacer>();
 	spacer.MayBeGrabbed = [this] { return host->IsEditingDeck(); };
 	Listen(spacer.onReleased, [this, &card] { OnReleasedCard(card); });
-	overlay->SetBanned(std::ranges::count(host->GetBannedCards(), card.DataId) > 0);
 	overlay->SetCard(card, cardsCosts[card.DataId]);
 	return *overlay;
 }
@@ -308,10 +307,11 @@ void Cards::RetireCards()
 	}
 }
 
-void Cards::ShowInDeck(CardOverlay& overlay) const
+void Cards::ShowMarks(CardOverlay& overlay) const
 {
 	const auto player = Game::Player();
 	const DeckSaveData* deck = ActiveDeck();
+	overlay.SetBanned(std::ranges::count(host->GetBannedCards(), overlay.Card()->DataId) > 0);
 	overlay.SetInDeck(deck && deck->Cards.contains(overlay.Card()->DataId));
 	const auto refusal = deck ? DeckRules::RefusalOf(*player, *deck, *overlay.Card()) : DeckRules::Refusal::None;
 	overlay.SetRefusal(refusal == DeckRules::Refusal::None ? "" : "Collection.Refused." + ToString(refusal));

@@ -84,7 +84,7 @@ private:
 	void BuildCards();
 	void RetireCards();
 	std::array<int, 3> NearPages() const;
-	void ShowInDeck(CardOverlay& overlay) const;
+	void ShowMarks(CardOverlay& overlay) const;
 	const DeckSaveData* ActiveDeck() const;
 	void OnReleasedCard(const CardData& card);
 

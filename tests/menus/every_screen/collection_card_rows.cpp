@@ -95,7 +95,7 @@ void EditDeck(EveryScreen& game)
 SCREEN_ROWS(CollectionCards, {"Cards", "CardCollection", OpenCards}, {"MissingCards", "CardCollection", ShowMissingCards},
 	{"NoCards", "CardCollection", FindNothing}, //
 	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard},
-	{"CardTooDear", "CardCollection/cardInfo", [](EveryScreen& game) { OpenCard(game, "Lookout"); }},
+	{"CardTooDear", "CardCollection/cardInfo", [](EveryScreen& game) { OpenCard(game, "Blizzardame"); }},
 	{"CardOfDeck", "CardCollection/cardInfo", OpenCardOfDeck}, {"CardsBesideDeck", "CardCollection", EditDeck},
 	{"Packs", "CardCollection", OpenPacks}, //
 	{"CardBacks", "cosmetics/panel", OpenWardrobe("showCardBackSelect", "CardBackLanterns")},
