@@ -98,7 +98,7 @@ protected:
 	// With universal tokens alone.
 	bool Craft(const CardData& card)
 	{
-		const auto& [token, price] = *Local::EconomyContent::Shipped().products.Find(ProductIds::CraftCard(card.DataId))->costs.Find(kCurrencies)->begin();
+		const auto& [token, price] = *Local::EconomyContent::Shipped().products.at(ProductIds::CraftCard(card.DataId)).costs.Find(kCurrencies)->begin();
 		return Buy("Convert_" + token, int(price)) && Buy(ProductIds::CraftCard(card.DataId));
 	}
 

@@ -41,7 +41,7 @@ protected:
 	{
 		Press("questsBtn");
 		WaitForScreen(MenuNames::Quests);
-		WaitUntil([] { return !Find("quest").Children().empty() && !IsBusy(); });
+		WaitUntil([] { return IsShown("quest") && !IsBusy(); });
 	}
 
 	static bool IsBusy() { return Find<BusyCover>("loadingThrobber").IsBusy(); }
