@@ -95,5 +95,5 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
 	Press("hero");
 	Press("heroInfoPanel/createDeck");
-	WaitUntil([] { return IsShown("createDeck") && !IsShown("heroInfoPanel"); });
+	WaitUntil([] { return IsShown("createDeckPopup") && !IsShown("heroInfoPanel"); });
 }
