@@ -46,7 +46,7 @@ const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& eve
 	return AllMedalData::GetMedalWithName(name);
 }
 
-std::string TitleOf(const FinalBracket& bracket)
+std::string GetLocalizedRankText(const FinalBracket& bracket)
 {
 	constexpr std::array kFirstPlaces = {"FirstPlace", "SecondPlace", "ThirdPlace"};
 	const LocalizationManager& texts = LocalizationManager::Instance();

@@ -53,7 +53,8 @@ void Report(const std::string& eventId, const std::vector<StagePayment>& payment
 
 } // namespace
 
-Task<std::vector<StagePayment>> ClaimStageRewards(std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker)
+Task<std::vector<StagePayment>> TryClaimStageRewards(
+	std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker)
 {
 	const std::string eventId = progress.event->id;
 	const int beaten = progress.LastBeatenStage();

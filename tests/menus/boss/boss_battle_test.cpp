@@ -284,7 +284,7 @@ TEST_F(BossBoardsTest, TheNarrowestBracketCounts)
 		{9, 1000, "Top 10"}, {10, 2000, "Top 1%"}, {10, 1000, "Top 12%"}, {125, 1000, ""}, {11, -1, ""}, {-1, 1000, ""}};
 	for (const auto& [rank, total, title] : cases) {
 		const FinalBracket* earned = EarnedBracket(brackets, rank, total);
-		EXPECT_EQ(earned ? TitleOf(*earned) : "", title) << rank << " of " << total;
+		EXPECT_EQ(earned ? GetLocalizedRankText(*earned) : "", title) << rank << " of " << total;
 	}
 }
 
