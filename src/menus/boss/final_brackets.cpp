@@ -33,7 +33,7 @@ const FinalBracket* EarnedBracket(const std::vector<FinalBracket>& brackets, int
 const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& event)
 {
 	const Orvel::BossSettings* settings = event.GetSettings();
-	if (!settings || !bracket.Rewards)
+	if (!settings || settings->BossName.empty() || !bracket.Rewards)
 		return nullptr;
 	const auto medal = std::ranges::find_if(*bracket.Rewards, [](const auto& line) {
 		return line.WalletId == MedalKeys::kMedalWalletId && line.ItemId.starts_with(MedalKeys::kBossBattleMedalPrefixId);

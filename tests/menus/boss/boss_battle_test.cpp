@@ -155,6 +155,9 @@ TEST_F(BossBattleTest, StagesThatWereBeatenMeanwhileArePaidInOneClaimAndToldInOr
 	EXPECT_EQ(TextOf("bossDefeatPopup/heading"), "Dread Card Sharp, stage 2");
 	Press("bossDefeatPopup/confirmButton");
 	WaitUntil("the drawn card", [] { return ShowsText("A card for you!") || ShowsText("Spare copy"); });
+	Press("skipAll");
+	WaitUntil([] { return IsShown("summary/confirmButton"); });
+	EXPECT_LE(Find<ItemList>("rewardPanel/rewardContainer").Rows().size(), 2u) << "the coins belong to the first stage";
 	SeeRewards();
 	EXPECT_EQ(Coins(), coins + 150);
 	EXPECT_EQ(ClaimedStage(), 1);
