@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/cards.h"
+#include "menus/common/deck_card_button.h"
+#include "menus/widgets/kit.h"
+
+// The cards of a battleground deck, one row for each. A click on one shows it.
+class DeckCardList : public Component {
+public:
+	// One for which there is no card is logged, and left out.
+	void Show(const OrderedMap<CardId, int>& cards);
+
+	// Whether the row shows that it has grown.
+	enum class Animated { No, Yes };
+	void Add(CardId card, int copies, Animated animated);
+
+	// The copies of that type.
+	int CountOf(CardType type) const;
+
+	Ref<ItemList> cards;
+
+	FIELDS(cards)
+
+private:
+	std::vector<Ref<DeckCardButton>> cardButtons;
+};
