@@ -52,6 +52,7 @@ public:
 	// Asks first.
 	virtual void DeleteDeck(const DeckSaveData& deck) = 0;
 	virtual void ShowCreateDeck(HeroId overrideHero, Mute mute = Mute::No) = 0;
+	virtual void CloseCreateDeck() = 0;
 	virtual void ShowPurchaseDeckSlotPopup() = 0;
 
 	// Heroes. "open" also plays the opening of the page.

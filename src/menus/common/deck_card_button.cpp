@@ -3,6 +3,7 @@
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/localisation/text_of.h"
+#include "common/text/unicode.h"
 #include "data/all_data.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -11,36 +12,23 @@
 
 REGISTER_KINDS(DeckCardButton);
 
-namespace {
-
-// Any other kind of card comes first.
-int PlaceOf(CardType type)
-{
-	constexpr std::array kOrder = {CardType::Monkey, CardType::Plimp, CardType::Power};
-	const auto found = std::ranges::find(kOrder, type);
-	return found == kOrder.end() ? -1 : static_cast<int>(found - kOrder.begin());
-}
-
-} // namespace
-
-std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards, DeckOrder order)
+std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards)
 {
 	struct Line {
-		int type;
+		DeckEntry entry;
 		int cost;
 		std::string name;
-		DeckEntry entry;
 	};
 
 	std::vector<Line> lines;
 	for (const auto& [id, copies] : cards) {
 		if (const CardData* card = AllData::Get().allCardsData.allCards.Find(id))
-			lines.push_back({.type = order == DeckOrder::ByType ? PlaceOf(card->Type()) : 0,
-				.cost = card->StartingValue(VariableId::CostToPlayCard),
-				.name = TextOf(card->cardArtData->TitleKey()),
-				.entry = {card, copies}});
+			lines.push_back(
+				{{card, copies}, card->StartingValue(VariableId::CostToPlayCard), TextOf(card->cardArtData->TitleKey())});
 	}
-	std::ranges::stable_sort(lines, {}, [](const Line& line) { return std::tie(line.type, line.cost, line.name); });
+	std::ranges::stable_sort(lines, [](const Line& left, const Line& right) {
+		return left.cost != right.cost ? left.cost < right.cost : Unicode::Compare(left.name, right.name) < 0;
+	});
 
 	std::vector<DeckEntry> entries;
 	std::ranges::transform(lines, std::back_inserter(entries), &Line::entry);

@@ -14,11 +14,8 @@ struct DeckEntry {
 	int copies = 0;
 };
 
-enum class DeckOrder { ByCost, ByType };
-
-// A deck's cards as its lists show them: cheap ones first, then by name. ByType has monkeys, Plimps and powers apart.
-// Ids without a card are left out.
-std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards, DeckOrder order = DeckOrder::ByCost);
+// A deck's cards in the order of its lists: by cost, then by name. Ids without a card are left out.
+std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards);
 
 // A row of a deck's list: one card with its copies, and the buttons that change those. Its template is "kit/deck_card".
 class DeckCardButton : public Component {
