@@ -1,11 +1,9 @@
 // Whole runs by pointer: from the choice of a deck over drops, talks and matches to the chest, with restarts in between.
 
-#include "data/all_data.h"
 #include "data/game_data.h"
+#include "menus/campaigns/battleground/battleground_test.h"
 #include "menus/campaigns/battleground/lancers_battleground.h"
-#include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
-#include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
@@ -15,72 +13,12 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr const char* kScreen = "LancersBattleground";
 constexpr const char* kPurchase = "bank/purchase/item";
 constexpr int kLongWatch = 1;
 
-class BattlegroundTest : public GameTest {
+class BattlegroundRunTest : public BattlegroundTest {
 protected:
-	static RunSave& Run() { return Save().lancersBattlegroundSaveData; }
-	static bool CanFight() { return IsShown("playBtn") && Find<Button>("playBtn").IsInteractable(); }
 	static int Coins() { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); }
-
-	void Open()
-	{
-		GoTo(kScreen);
-		WaitForScreen(kScreen);
-	}
-
-	void GoBack()
-	{
-		Press("backButton");
-		WaitForScreen(MenuNames::MainMenu);
-	}
-
-	void OpenAgain()
-	{
-		GoBack();
-		Open();
-	}
-
-	// Takes the first of everything, and clicks through every talk. Gives what came: "i" for a crate of items, "c", "p", "t".
-	std::string Arrive()
-	{
-		std::string came;
-		for (Wait(100ms); !CanFight(); Wait(100ms)) {
-			if (IsShown("talkingHeads")) {
-				came += 't';
-				Press("skipButton");
-			} else if (IsShown("rollerPanel")) {
-				came += IsShown("itemHint") ? 'i' : IsShown("cardHint") ? 'c' : 'p';
-				Press("rollerPanel/confirmBtn");
-			}
-		}
-		return came;
-	}
-
-	void StartRun()
-	{
-		Open();
-		Press("skipButton");
-		Press("heroPicker/confirmBtn");
-	}
-
-	void Fight(Ending ending)
-	{
-		Press("playBtn");
-		PlayMatch(ending);
-		Press("exitBtn");
-		while (!IsOnScreen(kScreen)) {
-			for (const char* name : {"summary/confirmButton", "skipAll", "skipBtn", "nextBtn", "confirmBtn"}) {
-				if (!IsOnScreen(kScreen) && IsShown(name)) {
-					Click(name);
-					break;
-				}
-			}
-			Wait(300ms);
-		}
-	}
 
 	// The screen as it is after the last match of a run.
 	void ArriveAtTheEnd()
@@ -89,18 +27,12 @@ protected:
 		Run().stageSeen = false;
 		GiveOnService({{"Currencies", {{"Claim_LB_TheLongWatch", 1}}}});
 		OpenAgain();
-		Press("skipButton");
+		Press("talkingHeads/skipButton");
 		WaitUntil([] { return IsShown("winPopup"); });
-	}
-
-	void CloseReveal()
-	{
-		Press("summary/confirmButton");
-		WaitUntil([] { return !IsShown("rewardPanel"); });
 	}
 };
 
-TEST_F(BattlegroundTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
+TEST_F(BattlegroundRunTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
 {
 	BootToMainMenu();
 	StartRun();
@@ -127,7 +59,7 @@ TEST_F(BattlegroundTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
 	EXPECT_EQ(Run().currentStepIndex, 1);
 }
 
-TEST_F(BattlegroundTest, TheWholeRunIsWonAndItsChestOpened)
+TEST_F(BattlegroundRunTest, TheWholeRunIsWonAndItsChestOpened)
 {
 	BootToMainMenu();
 	StartRun();
@@ -138,7 +70,7 @@ TEST_F(BattlegroundTest, TheWholeRunIsWonAndItsChestOpened)
 	}
 	EXPECT_THAT(came, ElementsAre("icp", "cc", "tcp", "ic", "tccp", "ic", "tccp", "tic"));
 
-	Press("skipButton");
+	Press("talkingHeads/skipButton");
 	const int coins = Coins();
 	Press("claimRewardsBtn");
 	CloseReveal();
@@ -155,7 +87,7 @@ TEST_F(BattlegroundTest, TheWholeRunIsWonAndItsChestOpened)
 	EXPECT_EQ(Arrive(), "cp");
 }
 
-TEST_F(BattlegroundTest, AFailedClaimIsMadeLaterFromTheDecksTile)
+TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 {
 	const LogCapture log;
 	BootToMainMenu();
@@ -173,14 +105,14 @@ TEST_F(BattlegroundTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 	wire->Mend();
 	wire->LoseReplies(kPurchase);
 	Open();
-	Press("skipButton");
+	Press("talkingHeads/skipButton");
 	Press("claimRewardBtn");
 	Press("purchaseFailed/confirm");
 	wire->Mend();
 	QuitAndStartAgain();
 	EXPECT_EQ(Coins(), coins + 300);
 	Open();
-	Press("skipButton");
+	Press("talkingHeads/skipButton");
 	Press("claimRewardBtn");
 	Press("purchaseFailed/confirm");
 	EXPECT_TRUE(Run().claimedWonDecks.contains(kLongWatch));
@@ -188,7 +120,7 @@ TEST_F(BattlegroundTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 	EXPECT_EQ(Coins(), coins + 300);
 }
 
-TEST_F(BattlegroundTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
+TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 {
 	BootToMainMenu();
 	StartRun();
@@ -204,7 +136,7 @@ TEST_F(BattlegroundTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 	EXPECT_EQ(Arrive(), "icp");
 }
 
-TEST_F(BattlegroundTest, GivingUpDuringADropLeavesNothingOfIt)
+TEST_F(BattlegroundRunTest, GivingUpDuringADropLeavesNothingOfIt)
 {
 	BootToMainMenu();
 	StartRun();
@@ -220,7 +152,7 @@ TEST_F(BattlegroundTest, GivingUpDuringADropLeavesNothingOfIt)
 	EXPECT_EQ(Arrive(), "icp");
 }
 
-TEST_F(BattlegroundTest, DropsAndTalksComeOneAfterTheOtherAndOnlyOnce)
+TEST_F(BattlegroundRunTest, DropsAndTalksComeOneAfterTheOtherAndOnlyOnce)
 {
 	BootToMainMenu();
 	static const GameData busyArrival(R"({"LancersBattleground": {"extends": "LancersBattleground", "postSteps": [
@@ -229,7 +161,8 @@ TEST_F(BattlegroundTest, DropsAndTalksComeOneAfterTheOtherAndOnlyOnce)
 			{"kind": "SupplyDropOption"},
 			{"kind": "DialogueStep", "dialogueData": "TalkOfRust"}, {"kind": "DialogueStep", "dialogueData": "TalkOfBiscuits"}
 		]}
-	]}})", GameData::Shipped());
+	]}})",
+		GameData::Shipped());
 	busyArrival.Install();
 	StartRun();
 	EXPECT_EQ(Arrive(), "citt");
