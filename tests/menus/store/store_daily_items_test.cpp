@@ -64,8 +64,12 @@ TEST_F(DailyStore, SellsEachCrateOnceADayAtThePriceShown)
 	CloseReveal();
 	EXPECT_EQ(Coins(), 74);
 	EXPECT_EQ(wire->CountOf(kClaim), 2);
-	const auto spent = events.Named("spend_currency");
+	auto spent = events.Named("SpendCurrency");
 	ASSERT_EQ(spent.size(), 2);
+	EXPECT_EQ(spent[0]["from_where"], "Daily Store Card Pack Common");
+	EXPECT_EQ(spent[0]["amount_spent"], "100");
+	EXPECT_EQ(spent[0]["currency_remaining"], "149");
+	EXPECT_EQ(spent[1]["from_where"], "Daily Store Tokens 1");
 
 	QuitAndStartAgain();
 	Open();
@@ -132,7 +136,7 @@ TEST_F(DailyStore, IsStockedAgainOnceADayForAFilm)
 	EXPECT_FALSE(IsShown("refreshDailies"));
 	Section().ForcedRefreshAsync(false);
 	EXPECT_EQ(wire->CountOf(kReroll), 1);
-	EXPECT_EQ(events.CountOf("refresh_daily_rewards"), 2);
+	EXPECT_EQ(events.CountOf("refreshDailyRewards"), 2);
 }
 
 TEST_F(DailyStore, TheNewDaysStockComesByItself)
@@ -146,7 +150,8 @@ TEST_F(DailyStore, TheNewDaysStockComesByItself)
 	// The services can be out of reach just then. The player is told once.
 	const LogCapture log;
 	wire->Fail(kStock);
-	Wait(8h);
+	TravelBy(8h);
+	Wait(6s);
 	Press("purchaseFailed/confirm");
 	const int asked = wire->CountOf(kStock);
 	Wait(2min);

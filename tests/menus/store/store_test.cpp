@@ -49,7 +49,10 @@ TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::MainMenu);
 
+	// This one has no copy of an earlier day.
+	MoveToDevice("Second");
 	wire->Fail(kCatalogue);
+	BootToMainMenu();
 	GoTo(MenuNames::Store);
 	WaitUntil(MenuPopups::IsPopupActive);
 	EXPECT_FALSE(IsShown("deals"));
@@ -87,8 +90,7 @@ TEST_F(DailyGift, IsGivenOnceADayForAFilmThatIsNotLeft)
 	QuitAndStartAgain();
 	Open(StoreTab::BestDeals);
 	EXPECT_TRUE(IsShown("AdWatch/hasClaimed"));
-	PassTime(24h);
-	WaitFor(ZuvTimeUtil::GetServerTime({.forceRefresh = true}));
+	TravelBy(24h);
 	GoBack();
 	Open(StoreTab::BestDeals);
 	Watch("skipButton");
@@ -183,12 +185,12 @@ TEST_F(StoreTest, ACosmeticWhoseReplyWasLostIsShownAsBought)
 	HaveCoins(1'000);
 	Open(StoreTab::BestDeals);
 	wire->LoseReplies(kPurchase);
-	Press("PetTeapot");
+	Press("CardBackTeatime");
 	Press("purchaseItemPopup/confirm");
 	CloseReveal();
 	EXPECT_FALSE(IsShown("purchaseFailed"));
-	EXPECT_TRUE(IsShown("PetTeapot/owned"));
-	EXPECT_EQ(Coins(), 400);
+	EXPECT_TRUE(IsShown("CardBackTeatime/owned"));
+	EXPECT_EQ(Coins(), 600);
 }
 
 TEST_F(StoreTest, OffersComeInTurn)

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "common/localisation/localization_manager.h"
+#include "common/time/timer.h"
 #include "local_services/bank/bank.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/store/store.h"
+#include "settings/game_time.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/ownership_managers.h"
@@ -37,6 +39,13 @@ protected:
 
 	// Leaves the player with just so much.
 	void HaveCoins(int coins) { Give({{"Currencies", {{"DuziviRudid", coins - Coins()}}}}); }
+
+	// The game's time follows the services', not the device's.
+	void TravelBy(TimeSpan time)
+	{
+		PassTime(time);
+		WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	}
 
 	// As the services know it. The game and the screen must agree.
 	int Coins()
