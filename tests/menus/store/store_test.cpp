@@ -1,5 +1,7 @@
 #include "menus/store/store_test.h"
 
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "menus/store/store_deals.h"
 #include "settings/document/sku_settings.h"
 
@@ -49,10 +51,9 @@ TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::MainMenu);
 
-	// This one has no copy of an earlier day.
-	MoveToDevice("Second");
+	// The device has a copy, and without that there are no prices.
 	wire->Fail(kCatalogue);
-	BootToMainMenu();
+	Files::DeleteWithContents(UserFolders::Persistent() + "/kvs/www-cache");
 	GoTo(MenuNames::Store);
 	WaitUntil(MenuPopups::IsPopupActive);
 	EXPECT_FALSE(IsShown("deals"));
