@@ -57,6 +57,7 @@ TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 	GoTo(MenuNames::Store);
 	WaitUntil(MenuPopups::IsPopupActive);
 	EXPECT_FALSE(IsShown("deals"));
+	wire->Mend();
 	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::MainMenu);
 }
