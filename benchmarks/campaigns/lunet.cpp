@@ -40,17 +40,5 @@ std::vector<CampaignStep> LunetSteps()
 		if (const auto* step = dynamic_cast<const CampaignLunetStepData*>(each))
 			steps.push_back({step->name, [&campaign, step](int seed) { return MatchOf(campaign, *step, seed); }});
 	}
-	steps.clear();
-	const auto* any = dynamic_cast<const CampaignLunetStepData*>(campaign.campaignSteps[0]);
-	auto effects = campaign.potentialMatchEffects;
-	effects.push_back(nullptr);
-	for (const ChildObjectData* effect : effects)
-		steps.push_back({effect ? effect->name : "none", [&campaign, any, effect](int seed) {
-			const StartingData& starting = AllData::Get().startingData;
-			SimBridge::PlayerInfo person{.mapId = 0, .deck = MakeCopy(seed % 2 ? starting.harrowStarterDeck : starting.pyrelStarterDeck)};
-			if (effect) person.opponentMatchEffectIds.push_back({effect->uniqueId});
-			auto o = AIOpponent(MakeCopy(seed / 2 % 2 ? starting.harrowStarterDeck : starting.pyrelStarterDeck));
-			return ExhibitionMatch(seed, GameInfo(GameType::Adventure, campaign.campaignId, any->campaignStepId), std::move(person), o);
-		}});
 	return steps;
 }

@@ -30,13 +30,13 @@ bool IsPlayOver(const BossBattleEvent& event)
 	return ZuvTimeUtil::OnlineTime() >= EndOfPlay(event);
 }
 
-void MeetBoss(const BossBattleEvent::Stage& stage, const BossSetup& setup, const DeckSaveData& deck)
+void MeetBoss(const BossSetup& setup, const DeckSaveData& deck)
 {
 	SimBridge::PlayerInfo own = PlayerWithDeck(deck);
 	PreparedMatch match = setup.Prepare(own.vessaId, std::move(own.deck), own.activeCosmetics);
 	const auto record =
 		std::make_shared<BossBattleLobbyMenuData>(std::move(match.playerOne), std::move(match.playerTwo), GameInfo::BossBattle);
-	record->bossStage = stage.index;
+	record->bossStage = setup.stageIndex;
 	MenuManager::Instance()->OpenMenuAsync(MenuNames::Lobby, record, {.transitional = true, .unloadCurrentScene = true});
 }
 
@@ -47,9 +47,10 @@ void BossBattle::OnCreate()
 	Menu::OnCreate();
 	Listen(battleButton->onClick, &BossBattle::PlayBossBattle);
 	const auto lead = [this](Button& button, auto panel) {
-		Listen(button.onClick, [panel] {
+		Listen(button.onClick, [this, panel] {
 			Audio::PlayClick();
-			panel->Show();
+			if (progress.event)
+				panel->Show();
 		});
 	};
 	lead(*showLeaderboards, leaderboards);
@@ -116,8 +117,8 @@ void BossBattle::ShowBoss(const BossBattleEvent::Stage& stage)
 	bossStageName->SetText(TitleOf(stage));
 	if (const BossArtData* art = BossArtOf(stage)) {
 		ResourceLoader::LoadSpriteFromSpriteReference(art->figure, bossFigure.Get());
-		for (int number = 1; number <= std::ssize(bossAbilityIcons); ++number)
-			ResourceLoader::LoadSpriteFromSpriteReference(HeroAbility::Of(*art, number).icon, bossAbilityIcons[number - 1].Get());
+		for (int number = 1; number <= std::ssize(bossAbilityIcon); ++number)
+			ResourceLoader::LoadSpriteFromSpriteReference(HeroAbility::Of(*art, number).icon, bossAbilityIcon[number - 1].Get());
 	}
 	BuildBossStageEffects(*stage.settings);
 }
@@ -156,14 +157,14 @@ Task<> BossBattle::ShowDailyHint()
 
 Task<> BossBattle::ClaimRewards()
 {
-	std::vector<StagePayment> payments = co_await ClaimStageRewards(player, progress, this);
+	std::vector<StagePayment> payments = co_await TryClaimStageRewards(player, progress, this);
 	if (Exists() && !payments.empty())
-		co_await ShowBossDefeatedPopups(std::move(payments));
+		co_await ShowBossDefeatedPopup(std::move(payments));
 	if (Exists())
 		co_await AttemptToClaimOutstandingRewards();
 }
 
-Task<> BossBattle::ShowBossDefeatedPopups(std::vector<StagePayment> payments)
+Task<> BossBattle::ShowBossDefeatedPopup(std::vector<StagePayment> payments)
 {
 	const BusyFlag::Scope scope = showingRewards.Begin();
 	for (const StagePayment& payment : payments) {
@@ -188,14 +189,14 @@ Task<> BossBattle::AttemptToClaimOutstandingRewards()
 
 void BossBattle::PlayBossBattle()
 {
-	const BossBattleEvent::Stage stage = progress.CurrentStage();
+	const BossBattleEvent::Stage stage = progress.event ? progress.CurrentStage() : BossBattleEvent::Stage();
 	const auto setup = stage.settings ? BossSetup::Of(*stage.settings, stage.index) : std::nullopt;
 	if (!setup)
 		return;
 	Audio::PlayClick();
 	GoTo(MenuNames::DeckSelect,
 		std::make_shared<DeckSelect::DeckSelectMenuData>(
-			std::bind_front(MeetBoss, stage, *setup), GameType::BossBattle, progress.event->GetBannedCards()));
+			std::bind_front(MeetBoss, *setup), GameType::BossBattle, progress.event->GetBannedCards()));
 }
 
 REGISTER_KINDS(BossBattle);

@@ -20,7 +20,7 @@ public:
 	Ref<Animator> bossAnimator;
 	Ref<Image> bossFigure;
 	Ref<QM_TextUI> bossStageName;
-	std::vector<Ref<Image>> bossAbilityIcons;
+	std::vector<Ref<Image>> bossAbilityIcon;
 	Ref<ItemList> effectsContainer;
 	Ref<Tooltip> tooltip;
 
@@ -40,7 +40,7 @@ public:
 	Ref<BossGlobalMilestones> milestones;
 	Ref<BossDefeatPopup> bossDefeatPopup;
 
-	FIELDS_WITH_BASE(Menu, BGDreadArmour, BGDreadDeck, BGDreadBoard, bossAnimator, bossFigure, bossStageName, bossAbilityIcons,
+	FIELDS_WITH_BASE(Menu, BGDreadArmour, BGDreadDeck, BGDreadBoard, bossAnimator, bossFigure, bossStageName, bossAbilityIcon,
 		effectsContainer, tooltip, timerText, globalScoreText, stages, dailyRewardObject, battleButton, showLeaderboards,
 		leaderboards, showBossInfo, bossInfo, showMilestones, milestones, bossDefeatPopup)
 
@@ -56,7 +56,7 @@ private:
 
 	// First those of the stages, then that of the day.
 	Task<> ClaimRewards();
-	Task<> ShowBossDefeatedPopups(std::vector<StagePayment> payments);
+	Task<> ShowBossDefeatedPopup(std::vector<StagePayment> payments);
 	Task<> AttemptToClaimOutstandingRewards();
 	void PlayBossBattle();
 

@@ -56,7 +56,7 @@ void BossBattleEndedPopup::ShowStanding(
 	const std::vector<FinalBracket> brackets = FinalBracketsOf(event);
 	const FinalBracket* earned = EarnedBracket(brackets, standing.rank, standing.total);
 	const MedalData* medal = earned ? MedalOf(*earned, event) : nullptr;
-	rankText->SetText(earned ? TitleOf(*earned) : "");
+	rankText->SetText(earned ? GetLocalizedRankText(*earned) : "");
 	currentMedal->Object().SetActive(medal != nullptr);
 	if (medal)
 		ResourceLoader::LoadSpriteFromSpriteReference(medal->medalIcon, currentMedal.Get());

@@ -148,7 +148,7 @@ void BossLeaderboard::DisplayLeaderboards()
 	eventPlayerRank->displayName->SetText(player->DisplayName().value_or(PlayerNameCache::defaultName));
 	eventPlayerRank->Show(board.own.rank, board.own.rank < 0 ? -1 : board.own.score, player->Data().selectedAvatarId,
 		player->PlayerMedalManager->GetTopXBossMedals(kShownMedals));
-	eventPlayerRank->ShowBracket(MedalForRank(eventBoard.own.rank));
+	eventPlayerRank->ShowBracket(GetMedalForRank(eventBoard.own.rank));
 
 	dailyTimer->Object().SetActive(showDaily);
 	dailyTimer->Start(ZuvTimeUtil::OnlineTime() + bossBattleEvent->GetTimeTillNextDay(),
@@ -179,11 +179,11 @@ void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
 
 		// By the place on the event's board, also on today's.
 		const auto whole = std::ranges::find(eventBoard.scores, entry.userID, &BossBattleLeaderboardScore::userID);
-		row.ShowBracket(MedalForRank(whole == eventBoard.scores.end() ? -1 : whole - eventBoard.scores.begin()));
+		row.ShowBracket(GetMedalForRank(whole == eventBoard.scores.end() ? -1 : whole - eventBoard.scores.begin()));
 	}
 }
 
-const MedalData* BossLeaderboard::MedalForRank(int64_t eventRank) const
+const MedalData* BossLeaderboard::GetMedalForRank(int64_t eventRank) const
 {
 	const FinalBracket* bracket = EarnedBracket(brackets, eventRank, eventBoard.own.total);
 	return bracket ? MedalOf(*bracket, *bossBattleEvent) : nullptr;

@@ -74,7 +74,7 @@ private:
 	void ShowSpecificLeaderboard(bool daily);
 	void DisplayLeaderboards();
 	void ShowEntries(const Scores& scores, const ZuvPlayer& player);
-	const MedalData* MedalForRank(int64_t eventRank) const;
+	const MedalData* GetMedalForRank(int64_t eventRank) const;
 
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
 	std::vector<FinalBracket> brackets;

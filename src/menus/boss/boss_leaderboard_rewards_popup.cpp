@@ -7,7 +7,7 @@
 void BossLeaderboardRewardEntry::SetDetails(
 	const FinalBracket& bracket, const BossBattleEvent& event, const RewardHoverCallback& OnHoveredReward)
 {
-	title->SetText(TitleOf(bracket));
+	title->SetText(GetLocalizedRankText(bracket));
 	const MedalData* medalData = MedalOf(bracket, event);
 	medal->Object().SetActive(medalData != nullptr);
 	if (medalData)
@@ -17,15 +17,24 @@ void BossLeaderboardRewardEntry::SetDetails(
 			rewardContainer, OnHoveredReward);
 }
 
+void BossLeaderboardRewardsPopup::OnCreate()
+{
+	BossPanel::OnCreate();
+	Listen(scrollRect->onDragBegin, [this] { tooltip->Hide(); });
+}
+
 void BossLeaderboardRewardsPopup::Init(
 	const BossBattleEvent& event, const BossBattleLeaderboardHandler::BossBattleLeaderboardRank& own)
 {
 	const std::vector<FinalBracket> brackets = FinalBracketsOf(event);
 	const FinalBracket* earned = EarnedBracket(brackets, own.rank, own.total);
+	const RewardHoverCallback OnHoveredReward = [this, show = RewardUtils::ShowIn(tooltip)](bool hovered, auto&&... reward) {
+		show(hovered && !scrollRect->IsDragging(), reward...);
+	};
 	entries->Clear();
 	for (const FinalBracket& bracket : brackets) {
 		auto& entry = entries->Add<BossLeaderboardRewardEntry>();
-		entry.SetDetails(bracket, event, RewardUtils::ShowIn(tooltip));
+		entry.SetDetails(bracket, event, OnHoveredReward);
 		entry.activeReward->SetActive(&bracket == earned);
 	}
 }

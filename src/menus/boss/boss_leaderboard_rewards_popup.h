@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/scroll_view.h"
 #include "menus/boss/boss_panel.h"
 #include "menus/boss/final_brackets.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
@@ -24,7 +25,11 @@ class BossLeaderboardRewardsPopup : public BossPanel {
 public:
 	void Init(const BossBattleEvent& event, const BossBattleLeaderboardHandler::BossBattleLeaderboardRank& own);
 
+	Ref<ScrollView> scrollRect;
 	Ref<ItemList> entries;
 
-	FIELDS_WITH_BASE(BossPanel, entries)
+	FIELDS_WITH_BASE(BossPanel, scrollRect, entries)
+
+protected:
+	void OnCreate() override;
 };

@@ -74,7 +74,7 @@ void BossInfoPopup::SetBannedCards(const std::vector<CardId>& cards)
 	bannedCards->SetActive(!cards.empty());
 	bannedCardContainer->Clear();
 	for (const CardId id : cards) {
-		const CardData* card = AllData::Get().allCardsData.GetCardWithId(id);
+		const CardData* card = AllData::Get().allCardsData.allCards.Find(id);
 		if (!card)
 			continue;
 		Button& entry = bannedCardContainer->Add<Button>();
@@ -117,6 +117,7 @@ Task<> BossDefeatPopup::Show(BossProgress progress, int stageIndex)
 	description->SetText(texts.GetText(isLast ? "Boss.Beaten.Last" : "Boss.Beaten.Stage"));
 	ResourceLoader::LoadSpriteFromSpriteReference(PictureOf(stage), icon.Get());
 	BossPanel::Show();
+	Audio::Play("LevelUp");
 	while (Exists() && IsRunning())
 		co_await NextFrame();
 }

@@ -33,7 +33,7 @@ const FinalBracket* EarnedBracket(const std::vector<FinalBracket>& brackets, int
 const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& event)
 {
 	const Orvel::BossSettings* settings = event.GetSettings();
-	if (!settings || !bracket.Rewards)
+	if (!settings || settings->BossName.empty() || !bracket.Rewards)
 		return nullptr;
 	const auto medal = std::ranges::find_if(*bracket.Rewards, [](const auto& line) {
 		return line.WalletId == MedalKeys::kMedalWalletId && line.ItemId.starts_with(MedalKeys::kBossBattleMedalPrefixId);
@@ -46,7 +46,7 @@ const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& eve
 	return AllMedalData::GetMedalWithName(name);
 }
 
-std::string TitleOf(const FinalBracket& bracket)
+std::string GetLocalizedRankText(const FinalBracket& bracket)
 {
 	constexpr std::array kFirstPlaces = {"FirstPlace", "SecondPlace", "ThirdPlace"};
 	const LocalizationManager& texts = LocalizationManager::Instance();

@@ -18,4 +18,4 @@ const FinalBracket* EarnedBracket(const std::vector<FinalBracket>& brackets, int
 const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& event);
 
 // "Top 10", in the player's language.
-std::string TitleOf(const FinalBracket& bracket);
+std::string GetLocalizedRankText(const FinalBracket& bracket);

@@ -16,11 +16,15 @@ Vessa::Wallets TakeShare(Vessa::Wallets& paid, const Orvel::RewardLines& promise
 	Vessa::Wallets share;
 	for (const auto& [wallet, items] : Orvel::BossRewards::ParseBossRewards(promised)) {
 		for (const auto& [item, count] : items) {
-			int64_t* left = paid.contains(wallet) ? paid[wallet].Find(item) : nullptr;
-			if (left && *left > 0) {
-				share[wallet][item] = std::min<int64_t>(*left, count);
-				*left -= share[wallet][item];
-			}
+			Vessa::Wallet* held = paid.Find(wallet);
+			int64_t* left = held ? held->Find(item) : nullptr;
+			if (!left)
+				continue;
+			const int64_t taken = std::min<int64_t>(*left, count);
+			share[wallet][item] = taken;
+			*left -= taken;
+			if (*left == 0)
+				held->erase(item);
 		}
 	}
 	return share;
@@ -53,7 +57,8 @@ void Report(const std::string& eventId, const std::vector<StagePayment>& payment
 
 } // namespace
 
-Task<std::vector<StagePayment>> ClaimStageRewards(std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker)
+Task<std::vector<StagePayment>> TryClaimStageRewards(
+	std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker)
 {
 	const std::string eventId = progress.event->id;
 	const int beaten = progress.LastBeatenStage();

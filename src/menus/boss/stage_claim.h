@@ -17,4 +17,5 @@ struct StagePayment {
 
 // Claims the rewards of the stages that were beaten since the last claim, first to last. What was drawn at random comes with the
 // last of them. While the asker exists, it tells of a failure, after which the next call tries again.
-Task<std::vector<StagePayment>> ClaimStageRewards(std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker);
+Task<std::vector<StagePayment>> TryClaimStageRewards(
+	std::shared_ptr<ZuvPlayer> player, BossProgress progress, Ref<Component> asker);

@@ -31,10 +31,7 @@ void AdventureButton::Init(AdventureSelect::Record menuData)
 		return;
 	Listen(toggle->onValueChanged, &AdventureButton::AdventureToggled);
 	Listen(playButton->onClick, &AdventureButton::OpenAdventure);
-	Listen(lockedButton->onClick, [] {
-		Audio::PlayClick();
-		GoTo(MenuNames::Store);
-	});
+	Listen(lockedButton->onClick, &AdventureButton::OpenStore);
 	ShowCampaign();
 
 	const bool isSelected = adventureSelectMenuData->selectedCampaign == campaignId;
@@ -68,6 +65,12 @@ void AdventureButton::OpenAdventure()
 {
 	Audio::PlayClick();
 	GoTo(campaign->name);
+}
+
+void AdventureButton::OpenStore()
+{
+	Audio::PlayClick();
+	GoTo(MenuNames::Store);
 }
 
 void DemoAdventureButton::Init(AdventureSelect::Record menuData)

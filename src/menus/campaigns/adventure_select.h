@@ -50,6 +50,7 @@ protected:
 	void OpenAdventure();
 
 private:
+	void OpenStore();
 	void ShowCampaign();
 
 	const CampaignData* campaign = nullptr;

@@ -287,8 +287,10 @@ void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
 void CardCollection::DeleteDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
-	RunAsync(MenuPopups::ShowOkCancelPopup(TextOf("Deck.Delete"), TextOf("Deck.Delete.Question"),
-				 std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)),
+	RunAsync(MenuPopups::Ask({.title = TextOf("Deck.Delete.Question"),
+				 .body = TextOf("Deck.Delete.Note"),
+				 .right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
+				 .left = {TextOf("Cancel"), [] {}}}),
 		TaskExceptionHandling::LogError);
 }
 

@@ -66,6 +66,12 @@ Task<> Store::OnOpen(MenuDataPtr openData)
 	if (const auto player = Game::PlayerWithWallets())
 		player->RefreshWalletCaches();
 
+	RunAsync(ReadPrices(&first), TaskExceptionHandling::Throw);
+}
+
+// The screen is open meanwhile, so that its wait can be seen.
+Task<> Store::ReadPrices(Ref<Toggle> first)
+{
 	BusyFlag::Scope loading = loadingWheel->Begin();
 	const Task<> refresh = BankData::RefreshVessaBankDataCache();
 	co_await WhenAny({refresh});
@@ -74,7 +80,7 @@ Task<> Store::OnOpen(MenuDataPtr openData)
 		co_return;
 	if (!failure) {
 		loading = nullptr;
-		SelectToggle(first);
+		SelectToggle(*first);
 		co_return;
 	}
 	if (!ExceptionExtension::IsInternetConnectionException(failure))

@@ -68,6 +68,7 @@ protected:
 
 private:
 	Toggle& ToggleFor(const MenuData* record) const;
+	Task<> ReadPrices(Ref<Toggle> first);
 	void SelectToggle(Toggle& toggle);
 	void OnSectionChanged(StoreSection& section);
 	void HideSections();

@@ -52,6 +52,17 @@ auto Panel(const char* button)
 	};
 }
 
+void OpenInfoWithBannedCards(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	const auto sku = std::make_shared<Sku>(SkuSettings::Current());
+	for (auto& [key, boss] : sku->GameEvents.Bosses.Settings)
+		boss.BannedCards = {"Deckhand", "Thunderloaf", "PinPrick"};
+	SkuSettings::SetInstance(sku);
+	Open(game, 100, 0);
+	game.Press("showBossInfo");
+}
+
 void OpenBoard(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -100,7 +111,8 @@ void OpenEnd(EveryScreen& game)
 
 SCREEN_ROWS(Boss, {"BossFirst", "BossBattle", Stage(35, -1)}, {"BossSecond", "BossBattle", Stage(100, 0)},
 	{"BossThird", "BossBattle", Stage(520, 1)}, {"BossInfo", "bossInfo", Panel("showBossInfo")},
-	{"BossMilestones", "milestones", Panel("showMilestones")}, {"BossBoard", "leaderboards", OpenBoard},
-	{"BossBoardAlone", "leaderboards", OpenLonelyBoard}, {"BossBoardEmpty", "leaderboards", OpenEmptyBoard},
-	{"BossBoardRewards", "leaderBoardRewardPopup", OpenBoardRewards}, {"BossStageBeaten", "bossDefeatPopup", Stage(150, -1)},
-	{"BossBeaten", "bossDefeatPopup", Stage(600, 1)}, {"BossEnd", "bossBattleEnded", OpenEnd});
+	{"BossBanned", "bossInfo", OpenInfoWithBannedCards}, {"BossMilestones", "milestones", Panel("showMilestones")},
+	{"BossBoard", "leaderboards", OpenBoard}, {"BossBoardAlone", "leaderboards", OpenLonelyBoard},
+	{"BossBoardEmpty", "leaderboards", OpenEmptyBoard}, {"BossBoardRewards", "leaderBoardRewardPopup", OpenBoardRewards},
+	{"BossStageBeaten", "bossDefeatPopup", Stage(150, -1)}, {"BossBeaten", "bossDefeatPopup", Stage(600, 1)},
+	{"BossEnd", "bossBattleEnded", OpenEnd});

@@ -70,10 +70,10 @@ void OpenOffer(EveryScreen& game)
 	for (int effect = 430; effect < 436; ++effect)
 		save.AddAdventureActiveEffects(effect);
 	save.ClearAdventureEffects(true);
-	for (const int effect : {430, 438, 441})
+	for (const int effect : {430, 441})
 		save.AddAdventureActiveEffects(effect);
 	save.chosenPath = int(LunetCampaignPath::Magician);
-	save.completedSteps = {"MagicianAct1", "MagicianAct2", "MagicianAct3"};
+	save.completedSteps = {"MagicianAct1", "MagicianAct2"};
 	save.claimedRewards = {"MagicianReward1"};
 	OpenMap(game, kToTheFork);
 	game.Press("playBtn");
@@ -99,10 +99,9 @@ auto Panel(const char* panel)
 
 } // namespace
 
-SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", kScreen, Map({"Battle1", "Battle2", "Battle3"})},
-	{"LunetActs", kScreen, Map(kPrologue)}, {"LunetFork", kScreen, Map(kToTheFork)}, {"LunetBranch", kScreen, OpenBranch},
-	{"LunetTicket", kScreen, OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
-	{"LunetOffer", "adventureEffect", OpenOffer},
-	{"LunetOfferTaken", "adventureEffect", PickEffect},
+SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", "rewardInfoTab", Map({"Battle1", "Battle2", "Battle3"})},
+	{"LunetActs", "infoTab", Map(kPrologue)}, {"LunetFork", "choiceTab", Map(kToTheFork)}, {"LunetBranch", "infoTab", OpenBranch},
+	{"LunetTicket", "lockTab", OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
+	{"LunetOffer", "adventureEffect", OpenOffer}, {"LunetOfferTaken", "adventureEffect", PickEffect},
 	{"LunetNewRun", "resetConfirmPanel", MapAndPress(kPrologue, "resetBtn")},
 	{"LunetComplete", "adventureCompletePanel", Panel("adventureCompletePanel")});

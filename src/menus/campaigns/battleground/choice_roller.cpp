@@ -248,8 +248,8 @@ void ChoiceRoller::PotionDeleted(int id)
 {
 	if (!IsOpen())
 		return;
-	const auto thrownAway = std::ranges::find_if(
-		chosen, [id](const Offered& choice) { return choice.crate == Crate::Potions && choice.id == id; });
+	const auto thrownAway =
+		std::ranges::find_if(chosen, [id](const Offered& choice) { return choice.crate == Crate::Potions && choice.id == id; });
 	if (thrownAway != chosen.end())
 		chosen.erase(thrownAway);
 	skipBtn->Object().SetActive(crates.front() == Crate::Potions && PotionsHeld() >= LancersInventory::MaxPotions);

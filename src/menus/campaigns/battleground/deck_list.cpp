@@ -18,35 +18,33 @@ void ShowCard(const CardData& card)
 
 void DeckCardList::Show(const OrderedMap<CardId, int>& newCards)
 {
-	cards->Clear();
-	cardButtons.clear();
-	for (const DeckEntry& entry : ListCards(newCards))
-		Add(entry.card->DataId, entry.copies, Animated::No);
-	for (const auto& [id, copies] : newCards) {
+	shown = newCards;
+	for (const auto& [id, copies] : shown) {
 		if (!AllData::Get().allCardsData.allCards.Find(id))
 			QMDebug::LogErrorFormat("No Such Card found with ID: {0}", static_cast<int>(id));
 	}
+	cards->Clear();
+	for (const auto& [card, copies] : ListCards(shown)) {
+		auto& row = cards->Add<DeckCardButton>();
+		row.Init(*card, {.ShowCardInfo = ShowCard});
+		row.SetAmount(copies);
+	}
 }
 
-void DeckCardList::Add(CardId id, int copies, Animated animated)
+void DeckCardList::AddCopy(CardId card)
 {
-	const CardData& card = *AllData::Get().allCardsData.GetCardWithId(id);
-	const auto existing = std::ranges::find(cardButtons, &card, [](const auto& row) { return &row->Card(); });
-	const bool isNew = existing == cardButtons.end();
-	const Ref<DeckCardButton> row = isNew ? Ref(cards->Add<DeckCardButton>()) : *existing;
-	if (isNew) {
-		row->Init(card, {.ShowCardInfo = ShowCard});
-		cardButtons.push_back(row);
+	++shown[card];
+	Show(OrderedMap(shown));
+	for (const Ref<SceneObject>& row : cards->Rows()) {
+		if (auto* button = row->GetComponent<DeckCardButton>(); button->Card().DataId == card)
+			button->TriggerNew();
 	}
-	row->SetAmount(isNew ? copies : row->Amount() + copies);
-	if (animated == Animated::Yes)
-		row->TriggerNew();
 }
 
 int DeckCardList::CountOf(CardType type) const
 {
 	int count = 0;
-	for (const Ref<DeckCardButton>& row : cardButtons)
-		count += row->Card().Type() == type ? row->Amount() : 0;
+	for (const auto& [card, copies] : ListCards(shown))
+		count += card->Type() == type ? copies : 0;
 	return count;
 }

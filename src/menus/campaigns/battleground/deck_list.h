@@ -10,9 +10,8 @@ public:
 	// One for which there is no card is logged, and left out.
 	void Show(const OrderedMap<CardId, int>& cards);
 
-	// Whether the row shows that it has grown.
-	enum class Animated { No, Yes };
-	void Add(CardId card, int copies, Animated animated);
+	// Its row shows that a copy has come.
+	void AddCopy(CardId card);
 
 	// The copies of that type.
 	int CountOf(CardType type) const;
@@ -22,5 +21,5 @@ public:
 	FIELDS(cards)
 
 private:
-	std::vector<Ref<DeckCardButton>> cardButtons;
+	OrderedMap<CardId, int> shown;
 };

@@ -171,8 +171,7 @@ void HeroPicker::ChooseDeck()
 	deck.Cards = CardsOf(*selected);
 	save.lancersBattlegroundSaveData.chosenDeck = std::move(deck);
 	save.lancersBattlegroundSaveData.deckId = selected->uniqueId;
-	AnalyticsManager::AdventureDeckSelected(
-		selected->deckName, ToString(selected->heroId), ++save.analyticAdventureChoiceCount);
+	AnalyticsManager::AdventureDeckSelected(selected->deckName, ToString(selected->heroId), ++save.analyticAdventureChoiceCount);
 	player->SaveAndSync();
 	onPickDeck();
 }

@@ -83,7 +83,7 @@ void LancersInventory::SetDeck()
 
 void LancersInventory::AddNewCard(CardId card)
 {
-	deck->Add(card, 1, DeckCardList::Animated::Yes);
+	deck->AddCopy(card);
 	CountCards();
 }
 

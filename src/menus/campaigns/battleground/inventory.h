@@ -48,7 +48,8 @@ public:
 	Ref<DeckCardList> deck;
 
 	FIELDS(Required(inventoryBtns), closeButton, backgroundButton, inventoryPanel, itemInventory, itemCountTxt, potionInventory,
-		potionCountTxt, itemCountPip, potionCountPip, itemsFullPip, potionsFullPip, deckName, deckBanner, monkeyCount, plimpCount, powerCount, deck)
+		potionCountTxt, itemCountPip, potionCountPip, itemsFullPip, potionsFullPip, deckName, deckBanner, monkeyCount, plimpCount,
+		powerCount, deck)
 
 protected:
 	void OnCreate() override;

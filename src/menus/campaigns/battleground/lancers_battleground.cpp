@@ -61,11 +61,10 @@ void LancersBattleground::OnCreate()
 			CloseAsync();
 		});
 	}
-	Listen(claimRewardsBtn->onClick,
-		[this] { RunAsync(ClaimReward(*wonDeck, AtEndOfRun::Yes), TaskExceptionHandling::LogError); });
-	Listen(heroPicker->onClaim, [this](const PlayableDeckData& deck) {
-		RunAsync(ClaimReward(deck, AtEndOfRun::No), TaskExceptionHandling::LogError);
-	});
+	Listen(
+		claimRewardsBtn->onClick, [this] { RunAsync(ClaimReward(*wonDeck, AtEndOfRun::Yes), TaskExceptionHandling::LogError); });
+	Listen(heroPicker->onClaim,
+		[this](const PlayableDeckData& deck) { RunAsync(ClaimReward(deck, AtEndOfRun::No), TaskExceptionHandling::LogError); });
 	Listen(heroPicker->storeBtn->onClick, [] {
 		Audio::PlayClick();
 		GoTo(MenuNames::Store);
@@ -196,8 +195,7 @@ void LancersBattleground::QueueArrival(int step)
 {
 	for (const auto& option : campaign->postSteps.at(step)->stepEndSequence) {
 		if (const auto* drop = dynamic_cast<const ChoiceRoller::SupplyDrop*>(option.get())) {
-			actionQueue.push_back(
-				[this, drop, step] { choiceRoller->StartChoiceRoller(SeedOfStep(Run(), step), *drop); });
+			actionQueue.push_back([this, drop, step] { choiceRoller->StartChoiceRoller(SeedOfStep(Run(), step), *drop); });
 			continue;
 		}
 		const auto* talk = dynamic_cast<const LancersCampaignStepInfoData::DialogueStep*>(option.get());
@@ -317,8 +315,7 @@ Task<> LancersBattleground::ClaimReward(const PlayableDeckData& deck, AtEndOfRun
 	if (!scope)
 		co_return;
 	const auto claimant = player;
-	const VessaPurchaseResult result =
-		co_await claimant->TryPurchaseProduct(ProductOf(deck), 1);
+	const VessaPurchaseResult result = co_await claimant->TryPurchaseProduct(ProductOf(deck), 1);
 
 	// This also holds when the player has left the screen meanwhile.
 	RunSave& run = claimant->Data().lancersBattlegroundSaveData;

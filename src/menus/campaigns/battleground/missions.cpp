@@ -19,10 +19,12 @@
 REGISTER_KINDS(LancersMissions);
 
 using TaskExtensions::RunAsync;
+using User::PlayerFeatsManager;
 
 namespace {
 
 constexpr const char* kScreen = "LancersBattleground";
+constexpr const char* kAlreadyClaimed = "ALREADY_CLAIMED";
 
 } // namespace
 
@@ -59,14 +61,13 @@ Task<> LancersMissions::SetAllFeats()
 	if (player->Data().isPendingNoAdditivesNecessaryFeat)
 		co_await player->CheckAndAwardNoAdditivesNecessaryTask();
 	const Task<> stats = player->PlayerStatsManager->RefreshAllStats();
-	const Task<> claims = User::PlayerFeatsManager::RefreshCache();
+	const Task<> claims = PlayerFeatsManager::RefreshCache();
 	co_await stats;
 	co_await claims;
-	const auto claimed = co_await User::PlayerFeatsManager::GetClaimedFeats();
+	const auto claimed = co_await PlayerFeatsManager::GetClaimedFeats();
 	if (!Exists())
 		co_return;
 
-	missionContainer->Clear();
 	const Orvel::AchievementsSettings& feats = *SkuSettings::Current().AchievementsSettings;
 	for (const auto& [id, details] : feats.Achievements) {
 		if (!details || !details->CanShowOnScreen(kScreen))
@@ -85,61 +86,52 @@ void LancersMissions::AddFeat(
 	const FeatData* feat = AllData::Get().allFeatData.GetDataWithName(id);
 	if (!feat || !feat->artData)
 		return QMDebug::LogError("No Data found for feat ID in SKU settings: " + id);
-	missionContainer->Add<FeatSelectButton>().Init(id, *feat->artData, progress, claimed,
-		[this](FeatSelectButton& row) { RunAsync(ClaimFeatAsync(row), TaskExceptionHandling::LogError); });
+	FeatSelectButton& row = *missionList.emplace_back(missionContainer->Add<FeatSelectButton>());
+	row.Init(id, *feat->artData, progress, claimed,
+		[this](FeatSelectButton& clicked) { RunAsync(ClaimFeat(clicked), TaskExceptionHandling::LogError); });
 }
 
 void LancersMissions::UpdatePips()
 {
-	std::vector<FeatSelectButton*> feats;
-	for (const Ref<SceneObject>& row : missionContainer->Rows())
-		feats.push_back(row->GetComponent<FeatSelectButton>());
-	notification->ShowCount(std::ranges::count_if(feats, &FeatSelectButton::IsReadyToClaim));
-	std::ranges::stable_sort(feats, {}, [](const FeatSelectButton* feat) {
-		return std::pair(feat->IsClaimed(), feat->GetProgressInverseNormalized());
-	});
-	for (FeatSelectButton* feat : feats)
-		feat->Object().SetAsLastSibling();
+	std::ranges::stable_sort(missionList, {}, SortByCompleted);
+	SortFeatsBy(missionList);
+	notification->ShowCount(std::ranges::count_if(missionList, [](const auto& feat) { return feat->IsReadyToClaim(); }));
 }
 
-Task<> LancersMissions::ClaimFeatAsync(Ref<FeatSelectButton> feat)
+Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
 {
 	Audio::PlayClick();
-	if (lockPanel->IsActive())
-		co_return;
 	const BusyFlag::Scope scope = busy->Begin();
-	if (!scope)
+	if (!scope || lockPanel->IsActive())
 		co_return;
 	const std::string id = feat->featId;
 	Orvel::ClaimAchievementResponse reply;
 	try {
-		reply = co_await Orvel::ACHIEVEMENTS_Claim(*player, id);
+		reply = co_await PlayerFeatsManager::ClaimFeat(id);
 	} catch (const std::exception&) {
 		if (!Exists())
 			co_return;
-		QMDebug::LogErrorFormat("Failed claiming feat! Error: {0}", GetTypeAndMessage(std::current_exception()));
-		errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(std::current_exception()));
-		co_return;
+		const std::exception_ptr failure = std::current_exception();
+		QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
+		co_return errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
 	}
+	if (!Exists())
+		co_return;
 
-	// The service has paid, so the wallets take it even when the player has left the screen meanwhile.
 	if (reply.Success()) {
-		player->UpdateWalletCaches(*reply.NewBalances);
-		if (const Vessa::Wallet* claims = reply.NewBalances->Find("ClaimedAchievements"))
-			player->Data().featsCache.UpdateCache(*claims);
 		for (const auto& [wallet, items] : *reply.Rewards) {
 			for (const auto& [item, amount] : items)
 				AnalyticsManager::GainReward(id, wallet, item, static_cast<int>(amount));
 		}
 		AnalyticsManager::CompleteFeat(id);
-	}
-	if (!Exists())
-		co_return;
-	if (reply.Success()) {
 		RunAsync(MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets())),
 			TaskExceptionHandling::Throw);
-		if (feat)
-			feat->SetClaimed();
+	} else if (reply.Error == kAlreadyClaimed) {
+		// By a claim whose reply was lost, or on another device: the wallets here are behind.
+		co_await player->RefreshWalletCaches();
 	}
-	UpdatePips();
+	if (Exists() && (reply.Success() || reply.Error == kAlreadyClaimed))
+		feat->SetClaimed();
+	if (Exists())
+		UpdatePips();
 }

@@ -34,7 +34,8 @@ private:
 
 	// Also sorts the feats.
 	void UpdatePips();
-	Task<> ClaimFeatAsync(Ref<FeatSelectButton> feat);
+	Task<> ClaimFeat(Ref<FeatSelectButton> feat);
 
 	std::shared_ptr<ZuvPlayer> player;
+	std::vector<Ref<FeatSelectButton>> missionList;
 };

@@ -46,7 +46,8 @@ void StepInfoPanel::ShowOpponent(const RandomStepData& roll)
 	ResourceLoader::LoadSpriteFromSpriteReference(overlay, heroOverlayIcon.Get());
 
 	const int* health = roll.opponentVariableOverrides.Find(VariableId::MaxHealth);
-	minionHealth->SetText(LocalizationManager::Instance().FormatInt(health ? *health : hero->StartingValue(VariableId::MaxHealth)));
+	minionHealth->SetText(
+		LocalizationManager::Instance().FormatInt(health ? *health : hero->StartingValue(VariableId::MaxHealth)));
 }
 
 void StepInfoPanel::ShowMap(int mapId)

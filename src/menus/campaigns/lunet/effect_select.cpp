@@ -47,7 +47,8 @@ void EffectButton::Init(int effectId, bool flip)
 {
 	id = effectId;
 	if (const MatchEffectData* effect = FindShownEffect(id)) {
-		title->SetText(TextOf(effect->artData->effectTitle));
+		for (const Ref<QM_TextUI>& heading : {title, smallTitle})
+			heading->SetText(TextOf(effect->artData->effectTitle));
 		text->SetText(DescribeEffect(*effect));
 		ResourceLoader::LoadSpriteFromSpriteReference(effect->artData->effectCardIcon, cardBack.Get());
 		ResourceLoader::LoadSpriteFromSpriteReference(effect->artData->flippedIcon, flippedIcon.Get());
@@ -70,8 +71,7 @@ void AdventureEffectSelect::OnCreate()
 
 void AdventureEffectSelect::ShowEffectCards(CampaignId campaignId, CampaignStepId stepId)
 {
-	const auto& campaign =
-		dynamic_cast<const CampaignLunetData&>(*AllData::Get().allCampaignData.GetCampaignById(campaignId));
+	const auto& campaign = dynamic_cast<const CampaignLunetData&>(*AllData::Get().allCampaignData.GetCampaignById(campaignId));
 	const auto player = Game::Player();
 	const LunetAdventureSaveData& save = player->Data().lunetSaveData;
 

@@ -29,11 +29,14 @@ public:
 	Ref<Button> button;
 	Ref<Animator> animator;
 	Ref<QM_TextUI> title;
+
+	// The same on the other side.
+	Ref<QM_TextUI> smallTitle;
 	Ref<QM_TextUI> text;
 	Ref<Image> cardBack;
 	Ref<Image> flippedIcon;
 
-	FIELDS(button, animator, title, text, cardBack, flippedIcon)
+	FIELDS(button, animator, title, smallTitle, text, cardBack, flippedIcon)
 
 	int id = kNoEffect;
 };

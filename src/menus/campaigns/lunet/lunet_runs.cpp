@@ -131,11 +131,10 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 	if (!Exists() || (!isFree && !claimer->PlayerAdventureManager->HasPurchasedAdventure(kCampaign)))
 		co_return;
 	if (claimer->HasClaimedAdventureReward(kCampaign, chest.campaignStepId))
-		co_return Claimed(chest.campaignStepId);
+		co_return Claimed(chest);
 
 	const VessaPurchaseResult result = co_await claimer->TryPurchaseProduct(chest.bankId, 1);
-	const bool isClaimed =
-		result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
+	const bool isClaimed = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
 
 	// The bank has paid, whether the player is still here or not.
 	if (isClaimed)
@@ -144,9 +143,12 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 		co_return;
 	scope.reset();
 	if (isClaimed)
-		Claimed(chest.campaignStepId);
+		Claimed(chest);
 
-	const auto celebrate = [this, ends = isClaimed && chest.lastStep] { adventureCompletePanel->SetActive(ends); };
+	const auto celebrate = [this, isOver = isClaimed && chest.lastStep] {
+		if (isOver)
+			adventureCompletePanel->SetActive(true);
+	};
 	if (!result.success) {
 		purchaseFailed->closed = celebrate;
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
@@ -157,14 +159,14 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 		celebrate();
 }
 
-void LunetTheAmazing::Claimed(CampaignStepId stepId)
+void LunetTheAmazing::Claimed(const CampaignLunetRewardStepData& chest)
 {
 	for (const Ref<LunetCampaignStep>& step : steps) {
 		if (step->IsChest() || step->FollowsAChest())
-			step->ChestUnlocked(stepId);
+			step->ChestUnlocked(chest.campaignStepId);
 	}
 	rewardClaim->Object().SetActive(false);
-	rewardClaimedBtn->SetActive(true);
+	ShowClaimed(chest, true);
 	CheckPrologueCompleted();
 }
 
@@ -178,6 +180,7 @@ void LunetTheAmazing::MirrorToggled(bool enabled)
 
 void LunetTheAmazing::ResetAdventure()
 {
+	Audio::PlayClick();
 	player->Data().lunetSaveData.Reset(runCompleted);
 	InitSteps();
 	adventureCompletePanel->SetActive(false);

@@ -24,6 +24,9 @@ namespace {
 
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
+// From the middle of a step to that of the barge before it.
+constexpr Vector3 kMooring = {-100, 4, 0};
+
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
 
@@ -62,6 +65,7 @@ void LunetTheAmazing::OnCreate()
 	ListenToPanels();
 	Listen(choiceStep->toggle->onValueChanged, &LunetTheAmazing::StepToggled);
 	choiceStep->Init([this] { ShowTab(choiceTab.Get()); });
+	Listen(LocalizationManager::Instance().OnLanguageChanged, &LunetTheAmazing::InitSteps);
 }
 
 void LunetTheAmazing::ListenToPanels()
@@ -142,7 +146,8 @@ void LunetTheAmazing::InitSteps()
 			current = !isAtFork;
 		}
 		runCompleted |= step->Place().GetLastStep() && step->GetPreviousCompleted();
-		RunAsync(step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
+		RunAsync(
+			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
 	}
 	CheckPrologueCompleted();
 }
@@ -156,6 +161,7 @@ void LunetTheAmazing::DeselectAll()
 
 void LunetTheAmazing::SnapTo(const SceneObject& target)
 {
+	barge->localPosition = target.localPosition + kMooring;
 	scrollRect->ScrollTo(target);
 	scrollRect->SetNormalizedPosition(scrollRect->NormalizedPosition() - Vector2{offset, 0});
 }
@@ -249,11 +255,17 @@ void LunetTheAmazing::ShowRewardInfo(const Selection& selection, const CampaignL
 	ShowTab(rewardInfoTab.Get());
 	const bool isClaimed = player->HasClaimedAdventureReward(kCampaign, chest.campaignStepId);
 	rewardClaim->Object().SetActive(selection.unlocked && !isClaimed);
-	rewardClaimedBtn->SetActive(isClaimed);
+	ShowClaimed(chest, isClaimed);
 	rewardLocked->SetActive(!selection.unlocked && !isClaimed);
 	rewardTitle->SetText(TextOf(chest.stepName));
 	rewardSubheader->SetText(TextOf(chest.stepDescription));
 	ShowRewards(selection.rewards);
+}
+
+void LunetTheAmazing::ShowClaimed(const CampaignLunetRewardStepData& chest, bool isClaimed)
+{
+	rewardClaimedBtn->Object().SetActive(isClaimed);
+	rewardClaimedBtn->SetText(TextOf(chest.lastStep ? "Lunet.LastClaimed" : "Lunet.Claimed"));
 }
 
 void LunetTheAmazing::ShowRewards(const BankItem::Rewards& rewards)

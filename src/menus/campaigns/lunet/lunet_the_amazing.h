@@ -50,6 +50,9 @@ public:
 	Ref<ScrollView> scrollRect;
 	Ref<Image> adventureBackground;
 
+	// Lies before the step that the player has come to.
+	Ref<SceneObject> barge;
+
 	// Where the harbour ends.
 	Ref<SceneObject> transformPoint;
 	Ref<LunetChoiceStep> choiceStep;
@@ -78,7 +81,7 @@ public:
 	Ref<ItemList> rewardContainer;
 	Ref<Button> rewardClaim;
 	Ref<SceneObject> rewardLocked;
-	Ref<SceneObject> rewardClaimedBtn;
+	Ref<QM_TextUI> rewardClaimedBtn;
 
 	Ref<SceneObject> choiceTab;
 	Ref<SceneObject> lockTab;
@@ -93,10 +96,11 @@ public:
 	std::vector<Ref<Button>> adventureCompleteCancelBtns;
 
 	FIELDS_WITH_BASE(Menu, tooltip, purchaseFailed, claiming, talkingHeads, adventureEffect, scrollRect, adventureBackground,
-		transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon, effectsContainer,
-		randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader, rewardContainer, rewardClaim,
-		rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn, resetConfirmPanel,
-		adventureCompletePanel, resetAdventureConfirmBtns, resetAdventureCancelBtns, adventureCompleteCancelBtns)
+		barge, transformPoint, choiceStep, lockSymbol, offset, infoTab, infoTitle, infoSubheader, heroIcon, mapIcon,
+		effectsContainer, randomEffectIcon, noEffects, stepLocked, playBtn, storeBtn, rewardInfoTab, rewardTitle, rewardSubheader,
+		rewardContainer, rewardClaim, rewardLocked, rewardClaimedBtn, choiceTab, lockTab, lockStoreBtn, mirrorMode, resetBtn,
+		resetConfirmPanel, adventureCompletePanel, resetAdventureConfirmBtns, resetAdventureCancelBtns,
+		adventureCompleteCancelBtns)
 
 protected:
 	void OnCreate() override;
@@ -118,6 +122,7 @@ private:
 	void ShowOpponent(const CampaignLunetStepData& step);
 	void ShowEffects(const CampaignLunetStepData& step, bool unlocked);
 	void ShowRewardInfo(const Selection& selection, const CampaignLunetRewardStepData& chest);
+	void ShowClaimed(const CampaignLunetRewardStepData& chest, bool isClaimed);
 	void ShowRewards(const BankItem::Rewards& rewards);
 
 	// A match.
@@ -130,7 +135,7 @@ private:
 
 	// A chest.
 	Task<> ClaimStepRewardAsync();
-	void Claimed(CampaignStepId stepId);
+	void Claimed(const CampaignLunetRewardStepData& chest);
 
 	void MirrorToggled(bool enabled);
 	void ResetAdventure();

@@ -36,7 +36,7 @@ Task<BankItem::Rewards> RewardsOf(const CampaignStepData* chest)
 	try {
 		co_return co_await BankData::GetProductReward(chest->bankId);
 	} catch (const std::exception& error) {
-		QMDebug::LogWarning(fmt::format("What is in {} is not known: {}", chest->name, error.what()));
+		QM_VERBOSE(QMDebug::LogWarning(fmt::format("What is in {} is not known: {}", chest->name, error.what())));
 		co_return {};
 	}
 }

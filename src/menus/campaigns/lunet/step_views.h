@@ -16,7 +16,10 @@ public:
 	FIELDS(toggle)
 
 protected:
-	void OnCreate() override { Listen(toggle->onValueChanged, [this](bool value) { ToggleSelected(value); }); }
+	void OnCreate() override
+	{
+		Listen(toggle->onValueChanged, [this](bool value) { ToggleSelected(value); });
+	}
 	virtual void ToggleSelected(bool) {}
 };
 

@@ -13,6 +13,20 @@ constexpr std::array kGroupLimits = {2, 5, 8, 11};
 
 } // namespace
 
+Refusal RefusalOf(const ZuvPlayer& player, const DeckSaveData& deck, const CardData& card)
+{
+	const int owned = player.GetCardCount(card.DataId);
+	const int* found = deck.Cards.Find(card.DataId);
+	const int inDeck = found ? *found : 0;
+	if (owned <= 0)
+		return Refusal::NotOwned;
+	if (inDeck > 0 && card.StartingValue(VariableId::IsUnique) > 0)
+		return Refusal::Unique;
+	if (inDeck > 0 && inDeck >= AllData::Get().deckData.individualCardLimit)
+		return Refusal::Limit;
+	return inDeck >= owned ? Refusal::AllIn : Refusal::None;
+}
+
 bool CanDelete(const ZuvPlayer& player, const DeckSaveData& deck)
 {
 	const auto isValid = [](const DeckSaveData& other) { return ZuvPlayer::ValidateDeck(other); };

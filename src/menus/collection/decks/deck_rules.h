@@ -4,9 +4,16 @@
 #include "simbridge/model/deck_save_data.h"
 
 class ZuvPlayer;
+struct CardData;
 
-// What a deck amounts to, and how many there may be. What may go into one is in adding_to_deck.h.
+// What may go into a deck, and what a deck amounts to.
 namespace DeckRules {
+
+// Why a deck takes no further copy of a card. "Collection.Refused." and a member's name is the text that tells the player.
+NAMED_ENUM(Refusal, uint8_t, None, NotOwned, AllIn, Unique, Limit);
+
+// A deck may outgrow its size. It then only cannot be played.
+Refusal RefusalOf(const ZuvPlayer& player, const DeckSaveData& deck, const CardData& card);
 
 // Whoever has at most one complete deck keeps it, and the last deck stays in any case.
 bool CanDelete(const ZuvPlayer& player, const DeckSaveData& deck);

@@ -32,7 +32,8 @@ protected:
 		Wait(300ms);
 	}
 
-	void BuildDeck(const std::string& name, const OrderedMap<CardId, int>& cards)
+	// With every card that the player has, by pointer.
+	void BuildDeck(const std::string& name)
 	{
 		Press("newDeckButton");
 		Press("createDeckPopup/deckName");
@@ -40,9 +41,13 @@ protected:
 		player.Type(name);
 		Press("createDeckPopup/confirmButton");
 		WaitUntil("the editor", [] { return IsShown("doneButton"); });
-		for (const auto& [card, copies] : cards) {
-			for (int copy = 0; copy < copies; ++copy)
-				Screen().AddCard(Card(card));
+		for (int page = 0; page < Screen().cardController->PageCount(); ++page) {
+			Wait(1s);
+			for (const CardOverlay* overlay : Find("cardCollectionContent").FindAllBelow<CardOverlay>()) {
+				for (int copy = 0; copy < Player().GetCardCount(overlay->Card()->DataId); ++copy)
+					player.Click(ScriptedPlayer::PositionOf(overlay->Object()), PointerButton::Right);
+			}
+			Press("nextCards");
 		}
 	}
 
@@ -53,9 +58,8 @@ protected:
 
 TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
 {
-	const OrderedMap<CardId, int> cards = Player().Decks().front().Cards;
 	OpenDecks();
-	BuildDeck("Tea Party", cards);
+	BuildDeck("Tea Party");
 	EXPECT_EQ(TextOf("cardCountTxt"), "30/30");
 	Press("doneButton");
 	QuitAndStartAgain();
