@@ -5,6 +5,7 @@
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
+#include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr const char* kPurchase = "bank/purchase/item";
 
-// A new account has one copy of it, 200 universal tokens and no others. The card costs 700 of its own token.
+// A new account has one copy of it, 200 universal tokens and no others.
 constexpr CardId kCard = CardId::CumulusRex;
 constexpr const char* kToken = "LargePlimpToken";
 
@@ -34,6 +35,9 @@ protected:
 		Press("cardCollectionContent/CumulusRex");
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
+
+	// In the card's own token.
+	int CardPrice() { return WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost; }
 
 	int Purchases() const { return wire->CountOf(kPurchase) - purchasesAtFirst; }
 	static int Copies() { return Player().GetCardCount(kCard); }
@@ -76,10 +80,10 @@ TEST_F(Crafting, UniversalTokensFillInForEachCurrencyByItself)
 
 TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 {
-	Give({{"Currencies", {{kToken, 660}}}});
+	Give({{"Currencies", {{kToken, CardPrice() - 40}}}});
 	const int copies = Copies();
 	OpenCard();
-	EXPECT_EQ(TextOf("cardInfo/craftCosts"), "660/700");
+	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", CardPrice() - 40, CardPrice()));
 	EXPECT_EQ(Find("cardInfo/finalCosts").FindAllBelow<Price>().size(), 2u);
 	const SentEvents sent;
 	const Vector2 button = PositionOf("craftButton");
@@ -105,7 +109,7 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 {
 	OpenCard();
 	EXPECT_FALSE(IsShown("craftButton"));
-	WaitForText("500 more tokens");
+	WaitForText(fmt::format("{} more tokens", CardPrice() - 200));
 	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
 	WaitForText("not have enough");
 	EXPECT_EQ(Purchases(), 0);
@@ -114,7 +118,7 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 {
 	const LogCapture log;
-	Give({{"Currencies", {{kToken, 2'000}}}});
+	Give({{"Currencies", {{kToken, 2 * CardPrice()}}}});
 	const int copies = Copies();
 	OpenCard();
 	wire->LoseReplies(kPurchase);
@@ -132,12 +136,12 @@ TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 	EXPECT_TRUE(IsShown("cardInfo"));
 	wire->Mend();
 	EXPECT_EQ(Copies(), copies + 1);
-	EXPECT_EQ(Tokens(kToken), 1'300);
+	EXPECT_EQ(Tokens(kToken), CardPrice());
 }
 
 TEST_F(Crafting, TheCardArrivesAlsoWhenThePlayerLeavesDuringTheConversion)
 {
-	Give({{"Currencies", {{kToken, 660}}}});
+	Give({{"Currencies", {{kToken, CardPrice() - 40}}}});
 	const int copies = Copies();
 	OpenCard();
 	wire->Hold(kPurchase);
