@@ -32,10 +32,11 @@ protected:
 
 	Local::AccountWallets Held() const { return Services().Get<Local::Bank>().WalletsOf(account.id); }
 	int64_t Coins() const { return Held().Amount(kCurrencies, kDuziviRudid); }
+	int64_t Packs() const { return Held().Amount(kCurrencies, "ClassicCardPack"); }
 	int64_t Tokens() const { return Held().Amount(kCurrencies, kUniversalToken); }
 
-	// One match of the kind, as the host sets it up, with the first deck. A battleground's run is played as duels.
-	void Play(const GameInfo& game)
+	// One match of the kind. Bosses and challenges are as the host sets them up, and all others are duels by another name.
+	void Play(const GameInfo& game, DeckSaveData deck = MakeCopy(AllData::Get().startingData.harrowStarterDeck))
 	{
 		const int seed = ++matches;
 		const bool isDuel = game.GameType != GameType::BossBattle && game.GameType != GameType::DailyChallenge;
@@ -45,7 +46,7 @@ protected:
 		terms.gameInfo = game;
 
 		const std::vector<DeckSaveData> opponents = StarterDecks();
-		PlayerInfo own = AIOpponent(MakeCopy(AllData::Get().startingData.harrowStarterDeck));
+		PlayerInfo own = AIOpponent(std::move(deck));
 		own.vessaId = account.id;
 		PlayerInfo opponent = isDuel ? AIOpponent(opponents[size_t(seed) % opponents.size()]) : terms.aiSetup.value();
 		if (isDuel)
@@ -76,7 +77,8 @@ protected:
 	bool Buy(const std::string& product, int quantity = 1)
 	{
 		const Json order = {{"accountHolder", account.id}, {"item", product}, {"quantity", quantity}};
-		return Ask(account, "bank/purchase/item", order).error.empty();
+		const ServiceReply reply = Ask(account, "bank/purchase/item", order);
+		return reply.error.empty() && reply.data.at("purchaseSuccess") == true;
 	}
 
 	bool Claim(const std::string& feat) { return Ask(account, "achievements/claim", {{"AchievementId", feat}}).error.empty(); }
@@ -95,11 +97,18 @@ protected:
 			Claim(feat.first);
 	}
 
-	// With universal tokens alone.
+	// In tokens of the card's own kind, which universal ones can be turned into.
+	static std::pair<std::string, int> PriceOf(const CardData& card)
+	{
+		const Local::Product& crafted = Local::EconomyContent::Shipped().products.at(ProductIds::CraftCard(card.DataId));
+		const auto& [token, price] = *crafted.costs.Find(kCurrencies)->begin();
+		return {token, int(price)};
+	}
+
 	bool Craft(const CardData& card)
 	{
-		const auto& [token, price] = *Local::EconomyContent::Shipped().products.Find(ProductIds::CraftCard(card.DataId))->costs.Find(kCurrencies)->begin();
-		return Buy("Convert_" + token, int(price)) && Buy(ProductIds::CraftCard(card.DataId));
+		const auto [token, price] = PriceOf(card);
+		return Buy("Convert_" + token, price) && Buy(ProductIds::CraftCard(card.DataId));
 	}
 
 	static const CardData& CardOf(Rarity rarity)
@@ -109,11 +118,10 @@ protected:
 			cards, [&](const CardData* card) { return card->availableToPlayer && card->cardRarity == rarity; });
 	}
 
-	void Report(const char* moment) const
+	std::string Standing() const
 	{
-		fmt::print("{}: {} matches of {:.1f} rounds, level {}, {} coins, {} tokens, {} packs\n", moment, matches,
-			double(rounds) / std::max(matches, 1), Held().Amount(kLevels, kPlayerLevel), Coins(), Tokens(),
-			Held().Amount(kCurrencies, "ClassicCardPack"));
+		return fmt::format("after {} matches of {:.1f} rounds: level {}, {} coins, {} tokens, {} packs", matches,
+			double(rounds) / std::max(matches, 1), Held().Amount(kLevels, kPlayerLevel), Coins(), Tokens(), Packs());
 	}
 
 	int matches = 0;
@@ -125,32 +133,32 @@ protected:
 // A match takes some seven minutes.
 TEST_F(FirstEvening, BringsAPackAtOnceAnyCardInHalfAnHourAndASecondHero)
 {
-	EXPECT_GE(Held().Amount(kCurrencies, "ClassicCardPack"), 1);
-	Report("At the start");
-	for (int match = 0; match < 4; ++match)
-		Play(GameInfo::FakeRankedDuel);
-	CollectAll();
-	Report("After half an hour");
-	EXPECT_TRUE(Craft(CardOf(Rarity::UltraRare)));
-
-	for (int match = 0; match < 4; ++match)
-		Play(GameInfo::FakeRankedDuel);
-	CollectAll();
-	Report("After an hour");
-	EXPECT_TRUE(Buy(ProductIds::Hero(HeroId::Solenne)));
+	EXPECT_GE(Packs(), 1);
+	EXPECT_GE(Tokens(), 2 * PriceOf(CardOf(Rarity::Common)).second) << "the quest for crafting";
+	const auto play = [this](int count) {
+		for (int match = 0; match < count; ++match)
+			Play(GameInfo::FakeRankedDuel);
+		CollectAll();
+	};
+	play(4);
+	EXPECT_TRUE(Craft(CardOf(Rarity::UltraRare))) << Standing();
+	play(4);
+	EXPECT_TRUE(Buy(ProductIds::Hero(HeroId::Solenne))) << Standing();
 }
 
 TEST_F(FirstEvening, FeatsOfTheOtherModesAndOfCraftingAreReached)
 {
 	const GameInfo battleground = {
 		GameType::Adventure, CampaignId::LancersBattleground, CampaignStepId::LancersBattleFinal};
-	for (int round = 0; round < 40; ++round) {
-		for (const GameInfo& game : {GameInfo::RankedSeason, GameInfo::BossBattle, GameInfo{GameType::DailyChallenge}, battleground})
+	const GameInfo prologue = {GameType::Adventure, CampaignId::LunetTheAmazing, CampaignStepId::Battle3};
+	const std::vector<DeckSaveData> decks = StarterDecks();
+	for (size_t day = 0; day < 40; ++day) {
+		for (const GameInfo& game : {GameInfo::RankedSeason, GameInfo::BossBattle, GameInfo{GameType::DailyChallenge}, prologue})
 			Play(game);
+		Play(battleground, decks[day % decks.size()]);
 		CollectAll();
 		PassTime(24h);
 	}
-	Report("After forty days");
 
 	// The client reports these two deeds.
 	EXPECT_TRUE(Buy("ChangeOfPaceFeat") && Buy("NoAdditivesNecessaryFeat"));
@@ -158,11 +166,11 @@ TEST_F(FirstEvening, FeatsOfTheOtherModesAndOfCraftingAreReached)
 		if (card->availableToPlayer && card->cardRarity == Rarity::Common)
 			Craft(*card);
 	}
-	EXPECT_TRUE(Craft(CardOf(Rarity::SuperRare)));
+	EXPECT_TRUE(Craft(CardOf(Rarity::SuperRare))) << Standing();
 
-	const Vessa::Wallet before = Held().Read(Orvel::AchievementsSettings::kAchievementsWalletId);
-	for (const char* feat : {"UpForAChallenge", "CreatureOfHabit", "IntoTheWeather", "BreakInTheClouds", "UpTheRigging", "ChangeOfPace",
-			 "Handmade", "FineWork", "SawdustEverywhere", "LastOneStanding", "NothingAdded", "ClearTheRing", "OneGoodSwing",
-			 "CrowdPleaser"})
-		EXPECT_TRUE(before.contains(feat) || Claim(feat)) << feat;
+	const Vessa::Wallet claimed = Held().Read(Orvel::AchievementsSettings::kAchievementsWalletId);
+	for (const char* feat : {"UpForAChallenge", "CreatureOfHabit", "IntoTheWeather", "BreakInTheClouds", "CurtainUp", "UpTheRigging",
+			 "ChangeOfPace", "Handmade", "FineWork", "SawdustEverywhere", "LastOneStanding", "FullCompany", "NothingAdded",
+			 "ClearTheRing", "OneGoodSwing", "CrowdPleaser"})
+		EXPECT_TRUE(claimed.contains(feat) || Claim(feat)) << feat << ' ' << Standing();
 }

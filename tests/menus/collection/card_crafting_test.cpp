@@ -17,13 +17,17 @@ namespace {
 
 constexpr const char* kPurchase = "bank/purchase/item";
 
-// A new account has one copy of it, 200 universal tokens and no others.
+// A new account has one copy of it, 200 universal tokens and no others. The card costs its own token.
 constexpr CardId kCard = CardId::CumulusRex;
 constexpr const char* kToken = "LargePlimpToken";
 
 class Crafting : public GameTest {
 protected:
-	void SetUp() override { BootToMainMenu(); }
+	void SetUp() override
+	{
+		BootToMainMenu();
+		price = WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost;
+	}
 
 	void OpenCard()
 	{
@@ -36,14 +40,12 @@ protected:
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
 
-	// In the card's own token.
-	int CardPrice() { return WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost; }
-
 	int Purchases() const { return wire->CountOf(kPurchase) - purchasesAtFirst; }
 	static int Copies() { return Player().GetCardCount(kCard); }
 	static int Tokens(const char* name) { return Player().PlayerCurrencyManager->GetCurrency(name); }
 	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
 
+	int price = 0;
 	int purchasesAtFirst = 0;
 };
 
@@ -80,10 +82,10 @@ TEST_F(Crafting, UniversalTokensFillInForEachCurrencyByItself)
 
 TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 {
-	Give({{"Currencies", {{kToken, CardPrice() - 40}}}});
+	Give({{"Currencies", {{kToken, price - 40}}}});
 	const int copies = Copies();
 	OpenCard();
-	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", CardPrice() - 40, CardPrice()));
+	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", price - 40, price));
 	EXPECT_EQ(Find("cardInfo/finalCosts").FindAllBelow<Price>().size(), 2u);
 	const SentEvents sent;
 	const Vector2 button = PositionOf("craftButton");
@@ -109,7 +111,7 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 {
 	OpenCard();
 	EXPECT_FALSE(IsShown("craftButton"));
-	WaitForText(fmt::format("{} more tokens", CardPrice() - 200));
+	WaitForText(fmt::format("{} more tokens", price - 200));
 	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
 	WaitForText("not have enough");
 	EXPECT_EQ(Purchases(), 0);
@@ -118,7 +120,7 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 {
 	const LogCapture log;
-	Give({{"Currencies", {{kToken, 2 * CardPrice()}}}});
+	Give({{"Currencies", {{kToken, 2'000}}}});
 	const int copies = Copies();
 	OpenCard();
 	wire->LoseReplies(kPurchase);
@@ -136,12 +138,12 @@ TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 	EXPECT_TRUE(IsShown("cardInfo"));
 	wire->Mend();
 	EXPECT_EQ(Copies(), copies + 1);
-	EXPECT_EQ(Tokens(kToken), CardPrice());
+	EXPECT_EQ(Tokens(kToken), 2'000 - price);
 }
 
 TEST_F(Crafting, TheCardArrivesAlsoWhenThePlayerLeavesDuringTheConversion)
 {
-	Give({{"Currencies", {{kToken, CardPrice() - 40}}}});
+	Give({{"Currencies", {{kToken, price - 40}}}});
 	const int copies = Copies();
 	OpenCard();
 	wire->Hold(kPurchase);

@@ -6,7 +6,7 @@ namespace {
 void OpenGallery(EveryScreen& game)
 {
 	game.BootToMainMenu();
-	game.Give({{"Levels", {{"Harrow:CurrentLvl", 8}, {"Harrow:XP", 260}, {"Pyralis:CurrentLvl", 15}}}, {"Heroes", {{"Pyralis", 1}}},
+	game.Give({{"Levels", {{"Harrow_Lvl", 7}, {"Harrow_XP", 260}, {"Pyralis_Lvl", 15}}}, {"Heroes", {{"Pyralis", 1}}},
 		{"Stats", {{"WinGameWithHero:1", 12}}}});
 	game.Press("cardCollectionBtn");
 	game.WaitForScreen(MenuNames::CardCollection);

@@ -99,7 +99,7 @@ TEST_F(FeatsTest, AClaimWhoseReplyWasLostIsNoticedAtTheNext)
 TEST_F(FeatsTest, AFailedLoadIsToldAndCanBeRepeated)
 {
 	const LogCapture log;
-	wire->Fail("bank/wallet");
+	wire->Fail("bank/balances");
 	Press("featsBtn");
 	Press("purchaseFailed/confirm");
 	EXPECT_EQ(log.Count("Failed loading feats! Error: "), 1);

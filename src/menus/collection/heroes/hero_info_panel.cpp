@@ -60,8 +60,8 @@ Task<> HeroInfoPanel::SetHeroAndShow(HeroId heroId, bool open)
 	const BusyFlag::Scope scope = loadingPanel->Begin();
 	if (!scope)
 		co_return;
+	Show(true);
 	host->Record().showHeroId = heroId;
-	Object().SetActive(true);
 	host->OnHeroClicked(heroId, open);
 
 	const bool owned = Game::Player() && Game::Player()->IsHeroUnlocked(heroId);
@@ -92,6 +92,7 @@ Task<> HeroInfoPanel::ShowHero(HeroId heroId)
 	const int level = player->PlayerXPManager->GetHeroLevel(heroId);
 	const int xp = player->PlayerXPManager->GetHeroXp(heroId);
 	const bool atCap = level >= PlayerXPManager::HeroLevelCap;
+	levelLine->SetActive(level > 0);
 	currentHeroLevel->SetText(LocalizationManager::Instance().FormatInt(level));
 	heroXpBar->Object().SetActive(!atCap);
 	maxXpObj->SetActive(atCap);
@@ -142,11 +143,17 @@ void HeroInfoPanel::Step(int direction)
 	RunAsync(SetHeroAndShow(PlayerFacingHeroes[size_t(next)], false), TaskExceptionHandling::LogError);
 }
 
-void HeroInfoPanel::Hide()
+void HeroInfoPanel::Show(bool isShown)
 {
 	tooltip->Hide();
-	Object().SetActive(false);
+	gallery->SetActive(!isShown);
+	Object().SetActive(isShown);
 	host->Record().showHeroId = HeroId::None;
+}
+
+void HeroInfoPanel::Hide()
+{
+	Show(false);
 	host->OnCloseHeroInfo();
 }
 
@@ -161,8 +168,7 @@ bool HeroInfoPanel::TryClose()
 void HeroInfoPanel::CreateDeckClicked()
 {
 	Audio::PlayClick();
-	Object().SetActive(false);
-	host->Record().showHeroId = HeroId::None;
+	Show(false);
 	host->MoveToCreateDeck(lastHero);
 }
 

@@ -41,6 +41,9 @@ public:
 	// True when it was shown.
 	bool TryClose();
 
+	// What the page takes the place of.
+	Ref<SceneObject> gallery;
+
 	Ref<Button> closeButton;
 	Ref<Button> nextHeroButton;
 	Ref<Button> prevHeroButton;
@@ -50,6 +53,9 @@ public:
 	Ref<Button> getHeroButton;
 
 	Ref<QM_TextUI> heroName;
+
+	// A hero who was never played has no level.
+	Ref<SceneObject> levelLine;
 	Ref<Image> heroLevelBanner;
 	Ref<QM_TextUI> currentHeroLevel;
 	Ref<ProgressBar> heroXpBar;
@@ -68,7 +74,7 @@ public:
 	Ref<Tooltip> tooltip;
 	Ref<BusyCover> loadingPanel;
 
-	FIELDS(closeButton, nextHeroButton, prevHeroButton, createDeck, getHeroButton, heroName, heroLevelBanner, currentHeroLevel,
+	FIELDS(gallery, closeButton, nextHeroButton, prevHeroButton, createDeck, getHeroButton, heroName, levelLine, heroLevelBanner, currentHeroLevel,
 		heroXpBar, maxXpObj, heroAbilityDisplay, heroContainer, playerHeroCardContainer, scrollRect, levelTemplate,
 		greatLevelTemplate, tooltip, loadingPanel)
 
@@ -76,6 +82,7 @@ protected:
 	void OnCreate() override;
 
 private:
+	void Show(bool isShown);
 	void Step(int direction);
 	void GetHeroClicked();
 	void CreateDeckClicked();

@@ -48,7 +48,8 @@ protected:
 
 TEST_F(HeroesTest, ExperienceBuysEachLevelOnceAndTheRestStays)
 {
-	const int price = WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
+	const int price =
+		WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
 	Give({{"Levels", {{"Harrow_XP", price + 20}}}});
 	const int tokens = Player().PlayerCurrencyManager->GetCurrency("UniversalToken");
 	OpenHeroes();
@@ -95,5 +96,5 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
 	Press("hero");
 	Press("heroInfoPanel/createDeck");
-	WaitUntil([] { return IsShown("createDeck") && !IsShown("heroInfoPanel"); });
+	WaitUntil([] { return IsShown("createDeckPopup") && !IsShown("heroInfoPanel"); });
 }
