@@ -287,9 +287,10 @@ void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
 void CardCollection::DeleteDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
-	RunAsync(MenuPopups::ShowOkCancelPopup(TextOf("Deck.Delete"),
-				 LocalizationManager::Instance().Format("Deck.Delete.Question", deck.deckName),
-				 std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)),
+	RunAsync(MenuPopups::Ask({.title = TextOf("Deck.Delete.Question"),
+				 .body = TextOf("Deck.Delete.Note"),
+				 .right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
+				 .left = {TextOf("Cancel"), [] {}}}),
 		TaskExceptionHandling::LogError);
 }
 

@@ -27,7 +27,7 @@ int BalanceOf(const ZuvPlayer& player, const CurrencyObject& currency)
 	return player.PlayerCurrencyManager->GetCurrency(currency.name);
 }
 
-int MissingTokens(const ZuvPlayer& player, const CraftingCost& cost)
+int ShortfallOf(const ZuvPlayer& player, const CraftingCost& cost)
 {
 	return std::max(cost.cost - BalanceOf(player, *cost.currency), 0);
 }
@@ -51,7 +51,7 @@ try {
 Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
 {
 	for (const CraftingCost& cost : info.CraftingCosts) {
-		const int missing = IsUniversal(cost) ? 0 : MissingTokens(player, cost);
+		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
 		if (missing == 0)
 			continue;
 		const auto conversion = co_await player.TryPurchaseProduct("Convert_" + cost.currency->name, missing);
@@ -107,7 +107,7 @@ void CardCraftingInfo::Refresh(const ZuvPlayer& player)
 {
 	MaxAllowed = cardData->MaxOwneable();
 	OwnedCardCount = std::min(player.GetCardCount(cardData->DataId), MaxAllowed);
-	AvailableTokens = RequiredTokens = RequiredUniversalTokens = 0;
+	AvailableTokens = RequiredTokens = RequiredUniversalTokens = MissingTokens = 0;
 	CurrencyCraftPercent = UniversalCurrencyCraftPercent = 0;
 	if (CraftingCosts.empty() || IsMaxed())
 		return;
@@ -117,12 +117,13 @@ void CardCraftingInfo::Refresh(const ZuvPlayer& player)
 	for (const CraftingCost& cost : CraftingCosts) {
 		RequiredTokens += cost.cost;
 		AvailableTokens += BalanceOf(player, *cost.currency);
-		RequiredUniversalTokens += MissingTokens(player, cost);
+		RequiredUniversalTokens += ShortfallOf(player, cost);
 		if (IsUniversal(cost))
 			universal = std::max(universal - cost.cost, 0);
 	}
+	MissingTokens = std::max(RequiredUniversalTokens - universal, 0);
 	CurrencyCraftPercent = Share(CoveredTokens(), RequiredTokens);
-	UniversalCurrencyCraftPercent = Share(CoveredTokens() + std::min(universal, RequiredUniversalTokens), RequiredTokens);
+	UniversalCurrencyCraftPercent = Share(RequiredTokens - MissingTokens, RequiredTokens);
 }
 
 std::vector<const CurrencyObject*> CardCraftingInfo::Currencies() const
@@ -137,7 +138,7 @@ std::vector<CraftingCost> GetFinalCraftingCosts(const CardCraftingInfo& info, co
 {
 	std::vector<CraftingCost> costs;
 	for (const CraftingCost& cost : info.CraftingCosts)
-		costs.push_back({cost.currency, cost.cost - MissingTokens(player, cost)});
+		costs.push_back({cost.currency, cost.cost - ShortfallOf(player, cost)});
 	if (info.RequiredUniversalTokens > 0)
 		costs.push_back({AllCurrencyData::GetCurrencyWithName(WalletKeys::kUniversalToken), info.RequiredUniversalTokens});
 	return costs;

@@ -37,6 +37,9 @@ struct CardCraftingInfo {
 	int RequiredTokens = 0;
 	int RequiredUniversalTokens = 0;
 
+	// What even they do not cover.
+	int MissingTokens = 0;
+
 	// The share of the price that the card's own tokens cover, and that with universal tokens.
 	float CurrencyCraftPercent = 0;
 	float UniversalCurrencyCraftPercent = 0;

@@ -28,17 +28,24 @@ Task<> PreparePicture(const Cards::Card& card)
 
 } // namespace
 
-Task<> CardOverlay::SetCard(const CardData& shown, std::vector<CraftingCost> costs)
+void CardOverlay::SetCard(const CardData& shown, std::vector<CraftingCost> costs)
 {
 	CraftingInfo.emplace(shown, std::move(costs));
 	RefreshCraftingInfo();
-	card = co_await CardBuilder::Build({.data = &shown, .takesPointer = false}, cardContainer);
+}
+
+Task<> CardOverlay::Build()
+{
+	isBegun = true;
+	card = co_await CardBuilder::Build({.data = Card(), .takesPointer = false}, cardContainer);
 	if (!card)
 		co_return;
 	SetInDeck(isInDeck);
 	co_await PreparePicture(*card);
-	if (Exists())
-		animator->SetBool("FaceUp", true);
+	if (!Exists())
+		co_return;
+	isFaceUp = true;
+	animator->SetBool("FaceUp", true);
 }
 
 void CardOverlay::SetInDeck(bool inDeck)
@@ -48,18 +55,17 @@ void CardOverlay::SetInDeck(bool inDeck)
 		inDeck ? card->SetGlow() : card->ClearGlow();
 }
 
-void CardOverlay::SetRefusal(std::string_view locsKey)
+void CardOverlay::SetRefusal(const std::string& locsKey)
 {
 	isRefused = !locsKey.empty();
 	if (isRefused)
 		refusal->SetText(TextOf(locsKey));
-	else
-		ShowHover(false);
 }
 
-void CardOverlay::ShowHover(bool hovered)
+void CardOverlay::OnUpdate()
 {
-	animator->SetBool("Refused", hovered && isRefused);
+	CardDisplay::OnUpdate();
+	animator->SetBool("Refused", isHovered && isRefused);
 }
 
 // One that was dragged and brought back was not meant to be clicked.

@@ -15,8 +15,12 @@ class Card;
 // Its animator hears the bools "FaceUp", "CardCrafted", "Ready" and "Refused", and the trigger "CraftCard".
 class CardOverlay : public CardDisplay, public PressHandler, public HoverHandler {
 public:
-	// The card lies face down until all of it can be drawn.
-	Task<> SetCard(const CardData& card, std::vector<CraftingCost> costs);
+	// The card lies face down until it is built and its picture can be drawn.
+	void SetCard(const CardData& card, std::vector<CraftingCost> costs);
+	Task<> Build();
+
+	bool IsBegun() const { return isBegun; }
+	bool IsFaceUp() const { return isFaceUp; }
 
 	void SetBanned(bool banned) { bannedObject->SetActive(banned); }
 
@@ -24,14 +28,14 @@ public:
 	void SetInDeck(bool inDeck);
 
 	// Why that deck takes no further copy; empty when it does. It is shown under the pointer.
-	void SetRefusal(std::string_view locsKey);
+	void SetRefusal(const std::string& locsKey);
 
 	void UpdateCrafting() { RefreshCraftingInfo(); }
 
 	void OnClick(const PointerEvent& event) override;
 	void OnRightClick(const PointerEvent&) override { onRightClicked(); }
-	void OnPointerEnter(const PointerEvent&) override { ShowHover(true); }
-	void OnPointerExit(const PointerEvent&) override { ShowHover(false); }
+	void OnPointerEnter(const PointerEvent&) override { isHovered = true; }
+	void OnPointerExit(const PointerEvent&) override { isHovered = false; }
 
 	Event<> onClicked;
 	Event<> onRightClicked;
@@ -55,14 +59,16 @@ public:
 		craftIcon, refusal)
 
 protected:
+	void OnUpdate() override;
+	void OnDisable() override { isHovered = false; }
 	void ShowCrafting() override;
-	void OnDisable() override { ShowHover(false); }
 
 private:
-	void ShowHover(bool hovered);
-
+	bool isBegun = false;
+	bool isFaceUp = false;
 	bool isInDeck = false;
 	bool isRefused = false;
+	bool isHovered = false;
 };
 
 // Lets the card of its place be dragged away. The graphics glide after the pointer, above everything else, and are back in

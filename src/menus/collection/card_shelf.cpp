@@ -4,7 +4,6 @@
 #include "common/text/unicode.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
-#include "user/zuv_player.h"
 
 namespace Collection {
 namespace {
@@ -120,11 +119,10 @@ bool IsOfType(const CardData& card, ShowOnlyCards type)
 	}
 }
 
-bool CanShowCard(const CardData& card, const CardQuery& query, const ZuvPlayer& player)
+bool CanShowCard(const CardData& card, const CardQuery& query, const CardShelf::Copies& copies)
 {
 	return IsOfType(card, query.type) && (query.cardSet == CardSet::None || card.cardSet == query.cardSet) &&
-		(query.hero == HeroId::None || card.IsUsableBy(query.hero)) &&
-		(query.showNotOwned || player.GetCardCount(card.DataId) > 0);
+		(query.hero == HeroId::None || card.IsUsableBy(query.hero)) && (query.showNotOwned || copies(card.DataId) > 0);
 }
 
 } // namespace
@@ -172,7 +170,7 @@ std::optional<size_t> CardShelf::Facts::Match(const std::string& upperCaseText) 
 	return found == texts.end() ? std::nullopt : std::optional(size_t(found - texts.begin()));
 }
 
-CardShelf::Cards CardShelf::Find(const CardQuery& query, const ZuvPlayer& player) const
+CardShelf::Cards CardShelf::Find(const CardQuery& query, const Copies& copies) const
 {
 	struct Hit {
 		std::tuple<size_t, float, float, float> order;
@@ -183,7 +181,7 @@ CardShelf::Cards CardShelf::Find(const CardQuery& query, const ZuvPlayer& player
 	const float direction = query.descending ? -1 : 1;
 	for (const Facts& facts : shelf) {
 		const std::optional<size_t> match = facts.Match(text);
-		if (!match || !CanShowCard(*facts.card, query, player))
+		if (!match || !CanShowCard(*facts.card, query, copies))
 			continue;
 		const SortKeys& keys = facts.keys[size_t(query.sort)];
 		hits.push_back({{*match, keys.group, keys.first * direction, keys.second * direction}, facts.card});
@@ -196,20 +194,20 @@ CardShelf::Cards CardShelf::Find(const CardQuery& query, const ZuvPlayer& player
 	return cards;
 }
 
-int CardShelf::OwnedCopies(const ZuvPlayer& player) const
+int CardShelf::OwnedCopies(const Copies& copies) const
 {
-	int copies = 0;
+	int total = 0;
 	for (const Facts& facts : shelf)
-		copies += std::min(player.GetCardCount(facts.card->DataId), facts.card->MaxOwneable());
-	return copies;
+		total += std::min(copies(facts.card->DataId), facts.card->MaxOwneable());
+	return total;
 }
 
 int CardShelf::MostCopies() const
 {
-	int copies = 0;
+	int total = 0;
 	for (const Facts& facts : shelf)
-		copies += facts.card->MaxOwneable();
-	return copies;
+		total += facts.card->MaxOwneable();
+	return total;
 }
 
 } // namespace Collection

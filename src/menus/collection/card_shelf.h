@@ -2,8 +2,6 @@
 
 #include "data/cards.h"
 
-class ZuvPlayer;
-
 namespace Collection {
 
 NAMED_ENUM(ShowOnlyCards, uint8_t, All, Monkeys, Plimps, Powers);
@@ -35,13 +33,16 @@ class CardShelf {
 public:
 	using Cards = std::vector<const CardData*>;
 
+	// How many of a card the player has.
+	using Copies = std::function<int(CardId)>;
+
 	// Takes the installed cards, and their texts in the player's language.
 	void Fill();
 
-	Cards Find(const CardQuery& query, const ZuvPlayer& player) const;
+	Cards Find(const CardQuery& query, const Copies& copies) const;
 
 	// Copies beyond the most that one may own do not count.
-	int OwnedCopies(const ZuvPlayer& player) const;
+	int OwnedCopies(const Copies& copies) const;
 	int MostCopies() const;
 
 private:

@@ -2,11 +2,14 @@
 
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
-#include "menus/collection/adding_to_deck.h"
+#include "engine/ui/layout_rules.h"
+#include "menus/collection/decks/deck_rules.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -21,12 +24,21 @@ using TaskExtensions::RunAsync;
 // In the order of the drop-down.
 constexpr CardSet kSets[] = {CardSet::None, CardSet::Shadeveil, CardSet::Ironveil, CardSet::CoreSet_2024};
 
-// Views beyond these go when they are neither on the page nor next to it.
+// A card takes a millisecond or two to build.
+constexpr int kBuiltInAFrame = 2;
+
+// Views beyond these are given up again.
 constexpr size_t kMostViews = 80;
+constexpr int kGivenUpInAFrame = 2;
 
 DropDownOption OptionOf(std::string_view key, const SpriteReference& icon = {})
 {
 	return {.text = TextOf(key), .icon = ResourceLoader::LoadAsync(icon).Result()};
+}
+
+CardShelf::Copies CopiesOf(const ZuvPlayer& player)
+{
+	return [&player](CardId card) { return player.GetCardCount(card); };
 }
 
 } // namespace
@@ -103,14 +115,15 @@ Task<> Cards::DisplayCollection(CollectionHost& newHost, Task<CraftingCosts> car
 {
 	host = &newHost;
 	RefreshLater();
-	const CraftingCosts costs = co_await cardsCostsTask;
+	try {
+		cardsCosts = co_await cardsCostsTask;
+	} catch (const std::exception&) {
+		QMDebug::LogError("No card has a price! " + FullTextOf(std::current_exception()));
+	}
 	if (!Exists())
 		co_return;
-	cardsCosts = costs;
-	for (const auto& [id, overlay] : overlays) {
-		if (const auto found = cardsCosts.find(id); found != cardsCosts.end())
-			overlay->CraftingInfo->CraftingCosts = found->second;
-	}
+	for (const auto& [id, overlay] : overlays)
+		overlay->CraftingInfo->CraftingCosts = cardsCosts[id];
 	RefreshLater();
 }
 
@@ -132,24 +145,28 @@ void Cards::OnUpdate()
 	if (!host)
 		return;
 	if (std::exchange(isOutOfDate, false)) {
-		UpdateOrder();
+		UpdateSortOrder();
 		UpdatePage();
-	} else {
-		PrepareNeighbours();
+
+		// A deck may have come beside the cards in this very frame.
+		Layout::Arrange(Object().Root());
+		FitPage();
 	}
+	BuildCards();
+	RetireCards();
 }
 
 void Cards::StartAgain()
 {
 	currentPage = 1;
-	UpdateOrder();
+	UpdateSortOrder();
 	UpdatePage();
 }
 
-void Cards::UpdateOrder()
+void Cards::UpdateSortOrder()
 {
 	if (const auto player = Game::PlayerWithWallets())
-		orderedCards = shelf.Find(query, *player);
+		orderedCards = shelf.Find(query, CopiesOf(*player));
 }
 
 void Cards::TurnPage(int direction)
@@ -183,8 +200,9 @@ void Cards::UpdatePage()
 	for (const CardData* card : shown) {
 		CardOverlay& overlay = OverlayOf(*card);
 		overlay.Object().SetParent(cardCollectionContent);
+		overlay.Object().SetActive(true);
 		overlay.UpdateCrafting();
-		ShowInDeck(overlay);
+		ShowMarks(overlay);
 	}
 	emptyNote->SetActive(shown.empty());
 	UpdateCardCounts();
@@ -196,18 +214,29 @@ void Cards::UpdateCardCounts()
 	if (!player)
 		return;
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	collectionCounts->SetText(texts.FormatInt(shelf.OwnedCopies(*player)) + "/" + texts.FormatInt(shelf.MostCopies()));
+	collectionCounts->SetText(texts.FormatInt(shelf.OwnedCopies(CopiesOf(*player))) + "/" + texts.FormatInt(shelf.MostCopies()));
 	pageNumber->SetText(PageCount() > 1 ? fmt::format("{}/{}", currentPage, PageCount()) : "");
 	prevCards->interactable = nextCards->interactable = PageCount() > 1;
 	deckHint->SetActive(host->IsEditingDeck());
 }
 
-// As large as there is room for beside whatever else the screen shows.
+// As large as there is room for beside whatever else the screen shows: in two rows or, where it is narrow, in three.
 void Cards::FitPage()
 {
 	const Vector2 room = cardCollectionContent->Parent()->Size();
-	const Vector2 size = cardCollectionContent->Size();
-	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * std::min(room.x / size.x, room.y / size.y);
+	Grid& grid = *cardCollectionContent->GetComponent<Grid>();
+	float best = 0;
+	for (const int columns : {5, 4}) {
+		const Vector2 size = {
+			float(columns) * grid.cellSize.x, std::ceil(float(kCardsOnPage) / float(columns)) * grid.cellSize.y};
+		const float scale = std::min(room.x / size.x, room.y / size.y);
+		if (scale <= best)
+			continue;
+		best = scale;
+		grid.columns = columns;
+		cardCollectionContent->SetSize(size);
+	}
+	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * best;
 }
 
 // The views
@@ -230,30 +259,62 @@ CardOverlay& Cards::OverlayOf(const CardData& card)
 	auto& spacer = *slot.GetComponent<CardCollectionSpacer>();
 	spacer.MayBeGrabbed = [this] { return host->IsEditingDeck(); };
 	Listen(spacer.onReleased, [this, &card] { OnReleasedCard(card); });
-	overlay->SetBanned(std::ranges::count(host->GetBannedCards(), card.DataId) > 0);
-	RunAsync(overlay->SetCard(card, cardsCosts[card.DataId]), TaskExceptionHandling::LogError);
+	overlay->SetCard(card, cardsCosts[card.DataId]);
 	return *overlay;
 }
 
-// One in a frame, the next page first.
-void Cards::PrepareNeighbours()
+// The page itself, then the next and the previous one.
+std::array<int, 3> Cards::NearPages() const
 {
-	const auto isMissing = [this](const CardData* card) { return !overlays[card->DataId]; };
-	for (const int page : {currentPage % std::max(PageCount(), 1) + 1, currentPage > 1 ? currentPage - 1 : PageCount()}) {
-		const auto cards = CardsOn(page);
-		if (const auto next = std::ranges::find_if(cards, isMissing); next != cards.end()) {
-			OverlayOf(**next);
-			return;
+	return {currentPage, currentPage < PageCount() ? currentPage + 1 : 1, currentPage > 1 ? currentPage - 1 : PageCount()};
+}
+
+void Cards::BuildCards()
+{
+	int built = 0;
+	for (const int page : NearPages()) {
+		for (const CardData* card : CardsOn(page)) {
+			if (built >= (page == currentPage ? kBuiltInAFrame : 1))
+				return;
+			CardOverlay& overlay = OverlayOf(*card);
+			if (overlay.IsBegun())
+				continue;
+			RunAsync(overlay.Build(), TaskExceptionHandling::LogError);
+			++built;
 		}
 	}
 }
 
-void Cards::ShowInDeck(CardOverlay& overlay) const
+// What is ready and not on the page costs nothing more, and goes when there are too many.
+void Cards::RetireCards()
+{
+	const auto isNear = [this](CardId id) {
+		return std::ranges::any_of(
+			NearPages(), [&](int page) { return std::ranges::count(CardsOn(page), id, &CardData::DataId) > 0; });
+	};
+	int givenUp = 0;
+	for (auto entry = overlays.begin(); entry != overlays.end();) {
+		const auto [id, overlay] = *entry;
+		const bool isRetired = overlay->Object().Parent() == backstage.Get() && overlay->IsFaceUp();
+		if (isRetired && overlay->Object().IsActive())
+			overlay->Object().SetActive(false);
+		const bool goes = isRetired && overlays.size() > kMostViews && givenUp < kGivenUpInAFrame && !isNear(id);
+		if (goes) {
+			overlay->Object().Destroy();
+			++givenUp;
+		}
+		entry = goes ? overlays.erase(entry) : std::next(entry);
+	}
+}
+
+void Cards::ShowMarks(CardOverlay& overlay) const
 {
 	const auto player = Game::Player();
 	const DeckSaveData* deck = ActiveDeck();
+	overlay.SetBanned(std::ranges::count(host->GetBannedCards(), overlay.Card()->DataId) > 0);
 	overlay.SetInDeck(deck && deck->Cards.contains(overlay.Card()->DataId));
-	overlay.SetRefusal(deck ? ReasonAgainstAdding(*deck, *overlay.Card(), *player) : "");
+	const auto refusal = deck ? DeckRules::RefusalOf(*player, *deck, *overlay.Card()) : DeckRules::Refusal::None;
+	overlay.SetRefusal(refusal == DeckRules::Refusal::None ? "" : "Collection.Refused." + ToString(refusal));
 }
 
 const DeckSaveData* Cards::ActiveDeck() const

@@ -37,7 +37,7 @@ public:
 
 	Ref<SceneObject> cardCollectionContent;
 
-	// Cards that are not on the page but soon may be. They are drawn nowhere, yet ready.
+	// Where cards that may soon be on the page are made ready, unseen.
 	Ref<SceneObject> backstage;
 	Ref<SceneObject> cardSlot;
 	Ref<SceneObject> emptyNote;
@@ -73,7 +73,7 @@ private:
 
 	// From the first page, as after any change of the search.
 	void StartAgain();
-	void UpdateOrder();
+	void UpdateSortOrder();
 	void UpdatePage();
 	void UpdateCardCounts();
 	void TurnPage(int direction);
@@ -81,8 +81,10 @@ private:
 
 	std::span<const CardData* const> CardsOn(int page) const;
 	CardOverlay& OverlayOf(const CardData& card);
-	void PrepareNeighbours();
-	void ShowInDeck(CardOverlay& overlay) const;
+	void BuildCards();
+	void RetireCards();
+	std::array<int, 3> NearPages() const;
+	void ShowMarks(CardOverlay& overlay) const;
 	const DeckSaveData* ActiveDeck() const;
 	void OnReleasedCard(const CardData& card);
 

@@ -28,23 +28,32 @@ bool CanBeHadNow(const CosmeticObject& cosmetic)
 	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
 	if (season && cosmetic.seasonIndex > 0 && cosmetic.seasonIndex == season->metadata.SeasonNumber())
 		return true;
+	return IsOnOffer(cosmetic);
+}
+
+} // namespace
+
+bool IsOnOffer(const CosmeticObject& cosmetic)
+{
 	const auto sellsIt = [&](const auto& offer) { return offer->IsItemEnabled(cosmetic.limitedTimeKey); };
 	return !cosmetic.limitedTimeKey.empty() &&
 		std::ranges::any_of(SkuSettings::GetActiveEvents<LimitedTimeStoreItems>(), sellsIt);
 }
-
-} // namespace
 
 bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic)
 {
 	return !cosmetic.purchased || IsHeld(player, cosmetic);
 }
 
+bool IsOffered(const ZuvPlayer& player, const CosmeticObject& cosmetic)
+{
+	return !cosmetic.hideFromPlayer || IsHeld(player, cosmetic) || CanBeHadNow(cosmetic);
+}
+
 std::vector<const AvatarCosmeticObject*> OfferedAvatars(const ZuvPlayer& player)
 {
 	auto avatars = AllOfKind<AvatarCosmeticObject>();
-	std::erase_if(
-		avatars, [&](auto* avatar) { return avatar->hideFromPlayer && !IsHeld(player, *avatar) && !CanBeHadNow(*avatar); });
+	std::erase_if(avatars, [&](auto* avatar) { return !IsOffered(player, *avatar); });
 	std::ranges::stable_partition(avatars, [&](auto* avatar) { return IsAvailable(player, *avatar); });
 	return avatars;
 }

@@ -36,7 +36,7 @@ bool QuestButton::UpdateQuest(const ActiveQuests& activeQuests, const ActiveQues
 	existingQuestObject->SetActive(!claimed);
 	noQuestObject->SetActive(claimed);
 	progressObject->SetActive(!status.IsCompleted);
-	claimBtn->Object().SetActive(status.IsCompleted);
+	claimObject->SetActive(status.IsCompleted);
 	binBtn->Object().SetActive(!claimed && !status.IsCompleted && status.CanReroll);
 	binConfirmPanel->SetActive(false);
 	newBtn->Object().SetActive(status.CanReroll);
@@ -53,11 +53,12 @@ void QuestButton::OpenBinConfirm(bool open)
 {
 	Audio::PlayClick();
 	binConfirmPanel->SetActive(open);
+	existingQuestObject->SetActive(!open);
 }
 
 void QuestButton::BinConfirmedClicked()
 {
-	binConfirmPanel->SetActive(false);
+	OpenBinConfirm(false);
 	onReroll(*this);
 }
 

@@ -21,7 +21,9 @@ public:
 	Ref<SceneObject> existingQuestObject;
 	Ref<SceneObject> noQuestObject;
 
+	// The first until the quest is completed.
 	Ref<SceneObject> progressObject;
+	Ref<SceneObject> claimObject;
 	Ref<Button> claimBtn;
 
 	// Asks first, as the progress is lost.
@@ -33,7 +35,7 @@ public:
 	Ref<Button> newBtn;
 	Ref<SceneObject> waitingObject;
 
-	FIELDS_WITH_BASE(QuestLine, randomReward, existingQuestObject, noQuestObject, progressObject, claimBtn, binBtn, binConfirmPanel,
+	FIELDS_WITH_BASE(QuestLine, randomReward, existingQuestObject, noQuestObject, progressObject, claimObject, claimBtn, binBtn, binConfirmPanel,
 		binConfirmedBtn, binCancelledBtn, newBtn, waitingObject)
 
 protected:

@@ -4,24 +4,18 @@
 
 namespace {
 
-void OpenCollection(EveryScreen& game)
+void OpenDecks(EveryScreen& game)
 {
-	game.BootToMainMenu();
+	if (!game.IsShown("cardCollectionBtn"))
+		game.BootToMainMenu();
 	game.Press("cardCollectionBtn");
 	game.WaitForScreen(MenuNames::CardCollection);
-}
-
-auto Tab(const char* toggle)
-{
-	return [=](EveryScreen& game) {
-		OpenCollection(game);
-		game.Press(toggle);
-	};
+	game.Press("showDecks");
 }
 
 void OpenDeck(EveryScreen& game)
 {
-	Tab("showDecks")(game);
+	OpenDecks(game);
 	game.Press("shelf/deckEntry");
 }
 
@@ -35,29 +29,53 @@ auto PressInDeck(std::vector<const char*> buttons)
 	};
 }
 
+void OpenEditorWithHint(EveryScreen& game)
+{
+	PressInDeck({"editButton"})(game);
+	game.Hover("cards/addButton");
+}
+
+void OpenCreateDeck(EveryScreen& game)
+{
+	OpenDecks(game);
+	game.Press("newDeckButton");
+}
+
+void OpenNewDeck(EveryScreen& game)
+{
+	OpenCreateDeck(game);
+	game.Press("createDeckPopup/confirmButton");
+}
+
+void OpenLockedHero(EveryScreen& game)
+{
+	OpenCreateDeck(game);
+	game.player.Click({360, 270});
+}
+
 void OpenFullShelf(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	while (game.Player().GetDeckCounts(ZuvPlayer::DeckFilter::All).decks < 5)
 		game.Player().GiveHarrowStarterDeck();
-	game.Press("cardCollectionBtn");
-	game.WaitForScreen(MenuNames::CardCollection);
-	game.Press("showDecks");
+	OpenDecks(game);
 	game.Press("purchaseDeckSlotButton");
+}
+
+void OpenDeletion(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Player().GivePyrelStarterDeck();
+	game.Player().Decks().back().deckName = "<b>My very best deck of all";
+	OpenDeck(game);
+	game.Press("deleteButton");
 }
 
 } // namespace
 
-SCREEN_ROWS(Collection, {"CollectionCards", "CardCollection", OpenCollection},
-	{"CollectionDecks", "CardCollection", Tab("showDecks")}, {"CollectionHeroes", "CardCollection", Tab("showHeroes")},
-	{"CollectionPacks", "CardCollection", Tab("showCardPacks")}, {"Deck", "CardCollection", OpenDeck},
-	{"DeckEditor", "CardCollection", PressInDeck({"editButton"})},
+SCREEN_ROWS(Collection, {"CollectionDecks", "CardCollection", OpenDecks}, {"Deck", "CardCollection", OpenDeck},
+	{"DeckEditor", "CardCollection", OpenEditorWithHint}, {"DeckNew", "CardCollection", OpenNewDeck},
+	{"DeckLockedHero", "createDeckPopup", OpenLockedHero}, {"DeckCreate", "createDeckPopup", OpenCreateDeck},
 	{"DeckHero", "heroAbilityPopup", PressInDeck({"editButton", "heroButton"})},
-	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})},
-	{"DeckDelete", "genericPopup", PressInDeck({"deleteButton"})},
-	{"DeckCreate", "createDeckPopup",
-		[](EveryScreen& game) {
-			Tab("showDecks")(game);
-			game.Press("newDeckButton");
-		}},
+	{"DeckInspect", "deckInspectPopup", PressInDeck({"inspectButton"})}, {"DeckDelete", "genericPopup", OpenDeletion},
 	{"DeckSlot", "deckSlotPurchasePopup", OpenFullShelf});

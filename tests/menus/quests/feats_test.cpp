@@ -1,5 +1,6 @@
 #include "menus/quests/feats.h"
 
+#include "menus/framework/menu_names.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
@@ -32,7 +33,7 @@ protected:
 	{
 		std::vector<std::string> ids;
 		for (const FeatSelectButton* row : Find("Feats").FindAllBelow<FeatSelectButton>()) {
-			if (row->IsActive())
+			if (row->Object().IsActiveInHierarchy())
 				ids.push_back(row->featId);
 		}
 		return ids;
@@ -98,7 +99,7 @@ TEST_F(FeatsTest, AClaimWhoseReplyWasLostIsNoticedAtTheNext)
 TEST_F(FeatsTest, AFailedLoadIsToldAndCanBeRepeated)
 {
 	const LogCapture log;
-	wire->Fail("bank/wallet");
+	wire->Fail("bank/balances");
 	Press("featsBtn");
 	Press("purchaseFailed/confirm");
 	EXPECT_EQ(log.Count("Failed loading feats! Error: "), 1);

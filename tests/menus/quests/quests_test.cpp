@@ -1,6 +1,9 @@
 #include "menus/quests/quests.h"
 
+#include "common/time/timer.h"
+#include "menus/framework/menu_names.h"
 #include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/progress/quests_manager.h"
@@ -38,10 +41,17 @@ protected:
 	{
 		Press("questsBtn");
 		WaitForScreen(MenuNames::Quests);
-		WaitUntil([] { return !Find("quest").Children().empty() && !IsBusy(); });
+		WaitUntil([] { return IsShown("quest") && !IsBusy(); });
 	}
 
 	static bool IsBusy() { return Find<BusyCover>("loadingThrobber").IsBusy(); }
+
+	// The game's time follows the services', not the device's.
+	void PassDay()
+	{
+		PassTime(24h);
+		WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	}
 
 	void GoBack()
 	{
@@ -132,7 +142,7 @@ TEST_F(QuestsTest, YesterdaysQuestIsSwappedAfterAQuestionAndADoneOneReplacedAtOn
 	CloseReveal();
 
 	// The day turns while the screen is open.
-	PassTime(24h);
+	PassDay();
 	WaitUntil([] { return IsShown("newBtn") && IsShown("binBtn"); });
 	const Orvel::ActiveQuests before = Active();
 	Press("newBtn");
@@ -164,16 +174,16 @@ TEST_F(QuestsTest, WithoutQuestsTheBoardStaysEmptyUntilTheyCanBeHad)
 	wire->Mend();
 	GoBack();
 	Open();
-	EXPECT_TRUE(ShowsText("New notices in "));
+	EXPECT_TRUE(ShowsText("New quests in "));
 }
 
 TEST_F(QuestsTest, TimeLeftIsToldInDaysAndHours)
 {
 	const std::tuple<TimeSpan, std::string, std::string> cases[] = {
-		{51h + 4min + 5s, "2 days\n03:04:05", "New notices in 2 days, 03:04:05"},
-		{26h, "1 day\n02:00:00", "New notices in 1 day, 02:00:00"},
-		{24h - 1s, "23:59:59", "New notices in 23:59:59"},
-		{-1s, "00:00:00", "New notices are up"},
+		{51h + 4min + 5s, "2 days\n03:04:05", "New quests in 2 days, 03:04:05"},
+		{26h, "1 day\n02:00:00", "New quests in 1 day, 02:00:00"},
+		{24h - 1s, "23:59:59", "New quests in 23:59:59"},
+		{-1s, "00:00:00", "New quests are up"},
 	};
 	for (const auto& [left, inRow, onScreen] : cases) {
 		EXPECT_EQ(QuestButton::GetDisplayCountdown(left), inRow);

@@ -13,6 +13,7 @@ REGISTER_KINDS(HeroSelectButton, CreateDeck);
 
 namespace {
 
+constexpr Color kLockedTint = {0.5f, 0.47f, 0.65f};
 constexpr const char* kDefaultName = "NewDeck";
 
 // The first campaign gives him away.
@@ -49,6 +50,8 @@ void CreateDeck::Show(HeroId overrideHero, Confirmed newOnConfirmDeck)
 			continue;
 		auto& tile = heroContainer->Add<HeroSelectButton>();
 		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroPortrait, tile.heroPortraitImg.Get());
+		if (!Game::Player()->IsHeroUnlocked(hero->heroId))
+			tile.heroPortraitImg->color = kLockedTint;
 		Listen(tile.selectBtn->onValueChanged, [this, id = hero->heroId](bool isOn) {
 			if (isOn)
 				SelectHero(id);

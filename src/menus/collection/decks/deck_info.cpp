@@ -44,41 +44,35 @@ void CostGroupingsBreakdown::UpdateDeck(const DeckSaveData& deck)
 
 void DeckInfo::OnCreate()
 {
-	const auto ask = [this](Button& button, void (CollectionHost::*action)(const DeckSaveData&)) {
-		Listen(button.onClick, [this, action] {
+	const auto onDeck = [this](Button& button, std::function<void(const DeckSaveData&)> act) {
+		Listen(button.onClick, [this, act = std::move(act)] {
 			if (const DeckSaveData* deck = GetActiveDeck())
-				(host->*action)(*deck);
+				act(*deck);
 		});
 	};
-	ask(*deleteButton, &CollectionHost::DeleteDeck);
-	Listen(editButton->onClick, [this] {
-		if (const DeckSaveData* deck = GetActiveDeck())
-			host->EditDeck(*deck);
-	});
-	Listen(inspectButton->onClick, [this] {
-		if (const DeckSaveData* deck = GetActiveDeck())
-			deckInspectPopup->ShowDeck(*deck);
+	onDeck(*editButton, [this](const DeckSaveData& deck) { host->EditDeck(deck); });
+	onDeck(*deleteButton, [this](const DeckSaveData& deck) { host->DeleteDeck(deck); });
+	onDeck(*inspectButton, [this](const DeckSaveData& deck) { deckInspectPopup->ShowDeck(deck); });
+	Listen(cosmeticsBtn->onClick, [this] {
+		Audio::PlayClick();
+		cosmetics->Open();
 	});
 	Listen(doneButton->onClick, &DeckInfo::ReturnToDeck);
 	Listen(heroButton->onClick, &DeckInfo::OnShowHeroInfo);
 	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text), TaskExceptionHandling::LogError); });
 	Listen(deleteButton->onHoverChanged, [this](bool hovered) {
 		if (hovered && !deleteButton->interactable)
-			Explain(TextOf("Deck.KeepsOne"));
+			Explain("Deck.KeepsOne");
 	});
-}
-
-// A name that is still being typed counts as well.
-void DeckInfo::OnApplicationQuit()
-{
-	if (deckName->IsFocused())
-		RunAsync(SetName(deckName->GetText()), TaskExceptionHandling::LogError);
 }
 
 void DeckInfo::Init(CollectionHost& newHost)
 {
 	host = &newHost;
 	cosmetics->Init(newHost);
+
+	// A name that is entered as the player leaves has no time to wait for it.
+	ProfanityFilter::Init().IgnoreFailure();
 }
 
 DeckSaveData* DeckInfo::GetActiveDeck() const
@@ -108,10 +102,7 @@ void DeckInfo::SetDeck(const DeckSaveData& deck)
 		if (!AllData::Get().allCardsData.allCards.Find(card))
 			QMDebug::LogErrorFormat("No Such Card found with ID: {}", ToString(card));
 	}
-	cardParent->Clear();
-	cardButtons.clear();
-	for (const auto& [card, copies] : ListCards(deck.Cards))
-		AddNewCard(*card, copies);
+	ShowCards(deck);
 	scrollView->ScrollToTop();
 	CardsChanged(deck);
 }
@@ -153,8 +144,8 @@ void DeckInfo::AddCard(const CardData& card)
 	DeckSaveData* deck = GetActiveDeck();
 	if (!deck)
 		return;
-	if (DeckRules::RefusalOf(*player, *deck, card) != Refusal::None)
-		return ExplainRefusal(card);
+	if (const Refusal refusal = DeckRules::RefusalOf(*player, *deck, card); refusal != Refusal::None)
+		return Explain("Collection.Refused." + ToString(refusal));
 
 	RunAsync(player->CheckAndAwardAddedToDeckFeat(), TaskExceptionHandling::LogError);
 	const int copies = ++deck->Cards[card.DataId];
@@ -162,7 +153,7 @@ void DeckInfo::AddCard(const CardData& card)
 	if (row)
 		row->SetAmount(copies);
 	else
-		row = &AddNewCard(card, copies);
+		Fill(*(row = &AddRow()), card, copies);
 	Audio::Play("CollectionCardAdded");
 	CardsChanged(*deck);
 	scrollView->ScrollTo(row->Object(), true);
@@ -209,9 +200,18 @@ void DeckInfo::RefreshDeck()
 		row->UpdateMaxAmounts();
 }
 
-DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
+// The rows of the last deck serve again, since a new one costs more than all else here.
+void DeckInfo::ShowCards(const DeckSaveData& deck)
 {
-	auto& row = cardParent->Add<DeckCardButton>();
+	const std::vector<DeckEntry> entries = ListCards(deck.Cards);
+	while (cardButtons.size() > entries.size())
+		RemoveRow(*cardButtons.back());
+	for (size_t index = 0; index < entries.size(); ++index)
+		Fill(index < cardButtons.size() ? *cardButtons[index] : AddRow(), *entries[index].card, entries[index].copies);
+}
+
+void DeckInfo::Fill(DeckCardButton& row, const CardData& card, int copies)
+{
 	row.Init(card,
 		{.ShowCardInfo = [this](const CardData& shown) { host->CardClicked(shown); },
 			.AddCard = [this](const CardData& added) { host->AddCard(added); },
@@ -219,9 +219,15 @@ DeckCardButton& DeckInfo::AddNewCard(const CardData& card, int copies)
 			.IsEditingDeck = [this] { return host->IsEditingDeck(); },
 			.GetBannedCards = [this] { return host->GetBannedCards(); }});
 	row.SetAmount(copies);
+}
+
+DeckCardButton& DeckInfo::AddRow()
+{
+	auto& row = cardParent->Add<DeckCardButton>();
 	Listen(row.addButton->onHoverChanged, [this, row = Ref(&row)](bool hovered) {
-		if (hovered && !row->addButton->interactable)
-			ExplainRefusal(row->Card());
+		const DeckSaveData* edited = GetActiveDeck();
+		if (hovered && edited && !row->addButton->interactable)
+			Explain("Collection.Refused." + ToString(DeckRules::RefusalOf(*Game::Player(), *edited, row->Card())));
 	});
 	cardButtons.push_back(&row);
 	return row;
@@ -241,6 +247,7 @@ void DeckInfo::RemoveRow(DeckCardButton& row)
 
 void DeckInfo::CardsChanged(const DeckSaveData& deck)
 {
+	cardParent->emptyNote->SetActive(cardButtons.empty());
 	UpdateCardCount(deck);
 	OrderCards(deck);
 	costBreakdown->UpdateDeck(deck);
@@ -278,20 +285,10 @@ std::string DeckInfo::StateOf(const DeckSaveData& deck) const
 	return Locs().Format(missing > 0 ? "Deck.State.TooFew" : "Deck.State.TooMany", std::abs(missing));
 }
 
-void DeckInfo::Explain(std::string text)
+void DeckInfo::Explain(std::string_view locsKey)
 {
-	explanationText->SetText(std::move(text));
+	explanationText->SetText(TextOf(locsKey));
 	explanation->SetTrigger("Shown");
-}
-
-void DeckInfo::ExplainRefusal(const CardData& card)
-{
-	const auto player = Game::Player();
-	const DeckSaveData* deck = GetActiveDeck();
-	const Refusal refusal = deck ? DeckRules::RefusalOf(*player, *deck, card) : Refusal::None;
-	if (refusal != Refusal::None)
-		Explain(Locs().Format("Deck.Refused." + ToString(refusal), TextOf(card.cardArtData->TitleKey()),
-			player->GetCardCount(card.DataId), AllData::Get().deckData.individualCardLimit));
 }
 
 Task<> DeckInfo::SetName(std::string text)
@@ -333,5 +330,5 @@ bool DeckInfo::IsMouseOverDeck() const
 
 bool DeckInfo::TryClosePanel()
 {
-	return heroAbilityPopup->TryClose() || deckInspectPopup->TryClose();
+	return heroAbilityPopup->TryClose() || deckInspectPopup->TryClose() || cosmetics->TryClose();
 }

@@ -71,31 +71,33 @@ public:
 	Ref<Button> editButton;
 	Ref<Button> deleteButton;
 	Ref<Button> inspectButton;
+	Ref<Button> cosmeticsBtn;
 
 	// Whether the deck can be played. The explanation covers that for a moment, and hears the trigger "Shown".
 	Ref<QM_TextUI> stateText;
 	Ref<Animator> explanation;
 	Ref<QM_TextUI> explanationText;
 
-	// Over the whole screen.
+	// They lie over the whole screen, whose scene names them.
 	Ref<HeroAbilityPopup> heroAbilityPopup;
 	Ref<DeckInspectPopup> deckInspectPopup;
 	Ref<DeckCosmeticsSelect> cosmetics;
 
 	FIELDS(portrait, layout, heroName, heroCardContainer, heroCardImage, heroAbilityInfoExpanded, deckWins, deckName, heroButton,
 		heroBanner, cardCountTxt, monkeyCountTxt, plimpCountTxt, powerCountTxt, costBreakdown, scrollView, cardParent, doneButton,
-		editButton, deleteButton, inspectButton, stateText, explanation, explanationText, heroAbilityPopup, deckInspectPopup,
-		cosmetics)
+		editButton, deleteButton, inspectButton, cosmeticsBtn, stateText, explanation, explanationText,
+		Optional(heroAbilityPopup), Optional(deckInspectPopup), Optional(cosmetics))
 
 protected:
 	void OnCreate() override;
-	void OnApplicationQuit() override;
 
 private:
 	void ShowHero(HeroId hero);
 	void OnShowHeroInfo();
 
-	DeckCardButton& AddNewCard(const CardData& card, int copies);
+	void ShowCards(const DeckSaveData& deck);
+	void Fill(DeckCardButton& row, const CardData& card, int copies);
+	DeckCardButton& AddRow();
 	DeckCardButton* FindRow(CardId card) const;
 	void RemoveRow(DeckCardButton& row);
 	void CardsChanged(const DeckSaveData& deck);
@@ -103,8 +105,7 @@ private:
 	void OrderCards(const DeckSaveData& deck);
 	std::string StateOf(const DeckSaveData& deck) const;
 
-	void Explain(std::string text);
-	void ExplainRefusal(const CardData& card);
+	void Explain(std::string_view locsKey);
 	Task<> SetName(std::string text);
 
 	CollectionHost* host = nullptr;

@@ -9,7 +9,7 @@ struct CardData;
 // What may go into a deck, and what a deck amounts to.
 namespace DeckRules {
 
-// Why a deck takes no further copy of a card. "Deck.Refused." and a member's name is the text that tells the player.
+// Why a deck takes no further copy of a card. "Collection.Refused." and a member's name is the text that tells the player.
 NAMED_ENUM(Refusal, uint8_t, None, NotOwned, AllIn, Unique, Limit);
 
 // A deck may outgrow its size. It then only cannot be played.

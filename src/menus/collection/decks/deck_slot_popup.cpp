@@ -85,6 +85,7 @@ void DeckSlotPopup::Show()
 Task<> DeckSlotPopup::UpdatePrice()
 {
 	const auto player = Game::Player();
+	const BusyFlag::Scope scope = askingPrice->Begin();
 	co_await TaskExtensions::Await(BankData::RefreshVessaBankDataCache(), TaskExceptionHandling::LogError);
 	const int current = co_await BankData::GetDeckSlotMMCost();
 	if (!Exists())

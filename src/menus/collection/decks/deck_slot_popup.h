@@ -16,10 +16,11 @@ public:
 	Ref<Price> deckSlotPurchasePrice;
 	Ref<SceneObject> tooLittleNote;
 	Ref<Button> deckSlotPurchaseConfirm;
+	Ref<BusyCover> askingPrice;
 	Ref<Button> closeButton;
 	Ref<Button> backgroundButton;
 
-	FIELDS(deckSlotPurchasePrice, tooLittleNote, deckSlotPurchaseConfirm, closeButton, backgroundButton)
+	FIELDS(deckSlotPurchasePrice, tooLittleNote, deckSlotPurchaseConfirm, askingPrice, closeButton, backgroundButton)
 
 protected:
 	void OnCreate() override;
