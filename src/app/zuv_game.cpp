@@ -8,6 +8,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "engine/app/application.h"
+#include "engine/input/focus.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict.h"
 #include "menus/store/harbour_cinema.h"
@@ -211,6 +212,9 @@ void ZuvGame::FlushBeforeQuit(Application& application)
 {
 	if (!PlayerService())
 		return;
+
+	// What is still being typed counts.
+	Focus::Give(nullptr);
 	const Task<bool> flush = PlayerService()->FlushBeforeLeaving();
 
 	// The game runs on meanwhile, and must not invite the player to begin anything.

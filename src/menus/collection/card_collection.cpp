@@ -2,24 +2,53 @@
 
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
 #include "data/all_data.h"
+#include "menus/collection/card_crafting.h"
+#include "menus/collection/decks/deck_rules.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
 #include "menus/rewards/card_packs.h"
+#include "settings/application.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(CardCollection);
 
 using TaskExtensions::RunAsync;
+using User::PlayerCurrencyManager;
+
+namespace {
+
+const char* GetTitleLocKey(CardCollectionTab tab)
+{
+	switch (tab) {
+	case CardCollectionTab::Heroes:
+		return "HEROES";
+	case CardCollectionTab::CardPacks:
+		return "CARDPACKS";
+	default:
+		return "CARDCOLLECTION";
+	}
+}
+
+} // namespace
 
 void CardCollection::OnCreate()
 {
 	Menu::OnCreate();
+	Listen(backBtn->onClick, &CardCollection::BackClicked);
 	for (size_t index = 0; index < tabs.size(); ++index) {
 		Listen(tabs[index].toggle->onValueChanged, [this, tab = CardCollectionTab(index)](bool isOn) {
-			if (!isOn)
-				return;
-			Audio::PlayClick();
-			ShowTab(tab);
+			if (isOn)
+				TabChosen(tab);
 		});
 	}
+	Messaging<PlayerCurrencyManager::CurrencyBalanceChanged>::Register(
+		{this, [this](const std::string&, int32_t, int32_t) { SetCardPackAmounts(); }});
+	Messaging<OnCardCrafted>::Register({this, [this](const CardData&) { deckInfo->RefreshDeck(); }});
 }
 
 Task<> CardCollection::OnOpen(MenuDataPtr openData)
@@ -30,55 +59,77 @@ Task<> CardCollection::OnOpen(MenuDataPtr openData)
 		record = std::make_shared<CardCollectionMenuData>();
 	cardsCraftingCostsTask = BankData::GetCardCraftingCosts();
 	cardInfo->Init(*this);
+	deckController->Init(*this);
+	deckInfo->Init(*this);
+	createDeckPopup->Init(*this);
+	deckSlotPurchasePopup->Init(processing, purchaseFailed, std::bind_front(&CardCollection::OnDeckSlotClosed, this));
 	heroController->Init(*this);
 	cardPackController->Init(
 		[this](std::string pack) { RunAsync(OpenCardPack(std::move(pack), processing), TaskExceptionHandling::LogError); });
 	RunAsync(cardController->DisplayCollection(*this, *cardsCraftingCostsTask), TaskExceptionHandling::Throw);
-	const auto& currencies = AllData::Get().allCurrencyData;
-	topBar->SetCurrency({currencies.GetDuziviRudid(), currencies.GetUniversalToken()}, TopBar::MoveToStore::Yes);
+	SetCurrencies({});
+	SetCardPackAmounts();
+	Audio::FadeMusic();
 	Audio::PlayMusic("MusicCollectionMenu");
-	ShowTab(record->selectedTab);
+	Restore();
 }
+
+// A change of screens ends the editing of a deck, but not the deck's place in the record.
+void CardCollection::Restore()
+{
+	const std::string deckId = record->showDeckId;
+	const std::optional<CardId> cardId = record->showCardId;
+	const bool wasEditing = record->isEditingDeck;
+	if (record->canShowDeckCreation || !deckId.empty())
+		record->selectedTab = CardCollectionTab::Decks;
+	deckView = DeckView::None;
+	ShowTab(record->selectedTab);
+	if (record->canShowDeckCreation)
+		OfferNewDeck(HeroId::None);
+
+	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
+		wasEditing ? EditDeck(*deck, Mute::Yes) : DeckClicked(*deck, Mute::Yes);
+	else
+		record->showDeckId.clear();
+	if (const CardData* card = cardId ? AllData::Get().allCardsData.allCards.Find(*cardId) : nullptr)
+		CardClicked(*card, Mute::Yes);
+}
+
+// The way back. What is open closes first, from the front to the back.
 
 bool CardCollection::HasCustomEscKey()
 {
+	if (processing->IsBusy() || purchaseFailed->TryClose() || deckSlotPurchasePopup->TryClose() || createDeckPopup->TryClose())
+		return true;
 	if (cardInfo->Object().IsActive())
 		CloseCardInfo();
-	else if (!processing->IsBusy())
-		return heroController->TryEscape();
+	else if (deckInfo->TryClosePanel())
+		return true;
+	else if (IsEditingDeck())
+		deckInfo->ReturnToDeck();
+	else if (IsViewingDeck())
+		CloseDeckInfo();
+	else
+		return record->selectedTab == CardCollectionTab::Heroes && heroController->TryEscape();
 	return true;
 }
 
-void CardCollection::ShowTab(CardCollectionTab tab)
+void CardCollection::BackClicked()
 {
-	record->selectedTab = tab;
-	for (size_t index = 0; index < tabs.size(); ++index) {
-		tabs[index].panel->SetActive(CardCollectionTab(index) == tab);
-		tabs[index].toggle->SetIsOnWithoutNotify(CardCollectionTab(index) == tab);
-	}
+	if (HasCustomEscKey())
+		return;
+	Audio::PlayClick();
+	const auto player = Game::Player();
+	player->Data().seenCards.UpdateSeenCards(player->PlayerCardManager->GetAllCardCounts());
+	CloseAsync();
 }
 
-void CardCollection::CardClicked(const CardData& card, Mute mute)
+Task<> CardCollection::Close()
 {
-	record->showCardId = card.DataId;
-	cardInfo->Object().SetActive(true);
-	const bool hasCosts = cardsCraftingCostsTask->Succeeded();
-	std::vector<CraftingCost> costs;
-	if (hasCosts) {
-		const Collection::CraftingCosts& all = cardsCraftingCostsTask->Result();
-		if (const auto found = all.find(card.DataId); found != all.end())
-			costs = found->second;
-	}
-	RunAsync(cardInfo->SetCard(card, std::move(costs)), TaskExceptionHandling::LogError);
-	if (mute == Mute::No)
-		Audio::Play("CardSelect");
-}
-
-void CardCollection::CloseCardInfo()
-{
-	record->showCardId.reset();
-	cardInfo->Object().SetActive(false);
-	Audio::Play("CardSelect");
+	if (const auto player = Game::Player())
+		player->SaveAndSync();
+	Audio::FadeMusic();
+	return Menu::Close();
 }
 
 void CardCollection::ShowStore(StoreTab tab)
@@ -93,4 +144,235 @@ void CardCollection::GoToTutorial()
 	GoTo(MenuNames::TutorialCampaign);
 }
 
-REGISTER_KINDS(CardCollection);
+// Tabs and the top bar.
+
+void CardCollection::TabChosen(CardCollectionTab tab)
+{
+	Audio::PlayClick();
+	record->showDeckId.clear();
+	record->isEditingDeck = false;
+	deckView = DeckView::None;
+	ShowTab(tab);
+}
+
+void CardCollection::ShowTab(CardCollectionTab tab)
+{
+	record->selectedTab = tab;
+	for (size_t index = 0; index < tabs.size(); ++index)
+		tabs[index].toggle->SetIsOnWithoutNotify(CardCollectionTab(index) == tab);
+	topBar->SetTitle(GetTitleLocKey(tab));
+	if (tab == CardCollectionTab::Cards)
+		cardController->SetHero(HeroId::None);
+	ShowViews();
+}
+
+void CardCollection::ShowViews()
+{
+	const bool showsDeck = deckView != DeckView::None;
+	tabRow->SetActive(!showsDeck && !isShowingHero);
+	deckInfo->Object().SetActive(showsDeck);
+	for (size_t index = 0; index < tabs.size(); ++index) {
+		const auto tab = CardCollectionTab(index);
+		tabs[index].panel->SetActive(showsDeck ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
+	}
+}
+
+void CardCollection::SetCurrencies(const std::vector<const CurrencyObject*>& currencies)
+{
+	const auto& all = AllData::Get().allCurrencyData;
+	topBar->SetCurrency(
+		currencies.empty() ? std::vector{all.GetDuziviRudid(), all.GetUniversalToken()} : currencies, TopBar::MoveToStore::Yes);
+}
+
+void CardCollection::SetCardPackAmounts()
+{
+	const auto player = Game::Player();
+	cardPacksPip->ShowCount(player ? player->PlayerCurrencyManager->GetTotalCardPacks() : 0);
+}
+
+// Cards.
+
+void CardCollection::CardClicked(const CardData& card, Mute mute)
+{
+	record->showCardId = card.DataId;
+	cardInfo->Object().SetActive(true);
+	std::vector<CraftingCost> costs;
+	if (cardsCraftingCostsTask->Succeeded()) {
+		const Collection::CraftingCosts& all = cardsCraftingCostsTask->Result();
+		if (const auto found = all.find(card.DataId); found != all.end())
+			costs = found->second;
+	}
+	RunAsync(cardInfo->SetCard(card, std::move(costs)), TaskExceptionHandling::LogError);
+	cardInfo->DeckChanged(deckView == DeckView::None ? nullptr : deckInfo->GetActiveDeck());
+	if (mute == Mute::No)
+		Audio::Play("CardSelect");
+}
+
+void CardCollection::CloseCardInfo()
+{
+	record->showCardId.reset();
+	cardInfo->Object().SetActive(false);
+	SetCurrencies({});
+	Audio::Play("CardSelect");
+}
+
+Task<> CardCollection::CraftCard(const CardCraftingInfo& info)
+{
+	return ::CraftCard(info, processing, purchaseFailed);
+}
+
+// Every change is on the device within a moment; the cloud hears of it when the editing ends.
+void CardCollection::AddCard(const CardData& card)
+{
+	deckInfo->AddCard(card);
+	Game::Player()->Save();
+}
+
+void CardCollection::RemoveCard(const CardData& card)
+{
+	deckInfo->RemoveCard(card);
+	Game::Player()->Save();
+}
+
+// Decks.
+
+void CardCollection::DeckClicked(const DeckSaveData& deck, Mute mute)
+{
+	OpenDeck(deck, DeckView::Viewed);
+	topBar->SetTitle("CARDCOLLECTION");
+	if (mute == Mute::No)
+		Audio::Play("CardSelect");
+}
+
+void CardCollection::EditDeck(const DeckSaveData& deck, Mute mute)
+{
+	OpenDeck(deck, DeckView::Edited);
+	topBar->SetTitle("EDITINGDECK");
+	cardController->SetHero(deck.heroId);
+	if (mute == Mute::No)
+		Audio::PlayClick();
+}
+
+void CardCollection::OpenDeck(const DeckSaveData& deck, DeckView view)
+{
+	deckView = view;
+	record->showDeckId = deck.deckUniqueId;
+	record->isEditingDeck = IsEditingDeck();
+	ShowViews();
+	deckInfo->SetDeck(deck);
+}
+
+void CardCollection::CloseDeckInfo()
+{
+	deckView = DeckView::None;
+	record->showDeckId.clear();
+	record->isEditingDeck = false;
+	ShowTab(record->selectedTab);
+	Audio::Play("CardSelect");
+}
+
+void CardCollection::DeckChanged(const DeckSaveData& deck)
+{
+	cardInfo->DeckChanged(&deck);
+	cardController->DeckChanged(deck);
+	deckController->DeckChanged(deck);
+}
+
+void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
+{
+	Game::Player()->SaveAndSync();
+	DeckClicked(deck, Mute::No);
+}
+
+void CardCollection::DeleteDeck(const DeckSaveData& deck)
+{
+	Audio::PlayClick();
+	RunAsync(MenuPopups::Ask({.title = TextOf("Deck.Delete.Question"),
+				 .body = TextOf("Deck.Delete.Note"),
+				 .right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
+				 .left = {TextOf("Cancel"), [] {}}}),
+		TaskExceptionHandling::LogError);
+}
+
+void CardCollection::ConfirmDeleteDeck(const std::string& deckId)
+{
+	const auto player = Game::Player();
+	const DeckSaveData* deck = player ? player->FindDeck(deckId) : nullptr;
+	if (!deck || !DeckRules::CanDelete(*player, *deck))
+		return;
+	deckController->DeleteDeck(*deck);
+	Audio::Play("CardDestroy");
+	CloseDeckInfo();
+}
+
+// New decks, and room for them.
+
+void CardCollection::ShowCreateDeck(HeroId overrideHero, Mute mute)
+{
+	record->canShowDeckCreation = true;
+	createDeckPopup->Show(overrideHero, std::bind_front(&CardCollection::OnCreateDeck, this));
+	if (mute == Mute::No)
+		Audio::PlayClick();
+}
+
+void CardCollection::CloseCreateDeck()
+{
+	record->canShowDeckCreation = false;
+	createDeckPopup->Object().SetActive(false);
+	Audio::PlayClick();
+}
+
+void CardCollection::OnCreateDeck(std::string deckName, HeroId selectedHero)
+{
+	const auto player = Game::Player();
+	CloseCreateDeck();
+
+	// With a deck open, a debug build changes that one's hero.
+	if (deckView != DeckView::None && QMApplication::Current().IsDebug)
+		return deckInfo->SetHero(selectedHero);
+	if (!DeckRules::HasFreeSlot(*player))
+		return;
+	SavedDeck& deck = player->AddNewDeck();
+	deck.heroId = selectedHero;
+	deck.deckName = std::move(deckName);
+	deckController->BuildDecks();
+	EditDeck(deck, Mute::Yes);
+}
+
+void CardCollection::OfferNewDeck(HeroId hero)
+{
+	if (DeckRules::HasFreeSlot(*Game::Player()))
+		ShowCreateDeck(hero, Mute::Yes);
+	else
+		ShowPurchaseDeckSlotPopup();
+}
+
+void CardCollection::OnDeckSlotClosed(bool purchased)
+{
+	record->canShowDeckCreation = false;
+	deckController->DeckSlotPurchased(purchased);
+}
+
+// Heroes.
+
+void CardCollection::OnHeroClicked(HeroId hero, bool /*open*/)
+{
+	isShowingHero = true;
+	topBar->SetTitle(ToString(hero) + ".BigName");
+	ShowViews();
+}
+
+void CardCollection::OnCloseHeroInfo()
+{
+	isShowingHero = false;
+	ShowTab(CardCollectionTab::Heroes);
+	topBar->SetTitle("CARDCOLLECTION");
+}
+
+void CardCollection::MoveToCreateDeck(HeroId hero)
+{
+	isShowingHero = false;
+	ShowTab(CardCollectionTab::Decks);
+	if (Game::Player()->PlayerMiscManager->TryGetMiscItem(User::PlayerMiscManager::kDeckSlotKey))
+		OfferNewDeck(hero);
+}

@@ -4,10 +4,12 @@
 #include "menus/collection/card_info.h"
 #include "menus/collection/card_packs_tab.h"
 #include "menus/collection/cards.h"
-#include "menus/collection/decks/deck_cosmetics_select.h"
+#include "menus/collection/decks/create_deck.h"
+#include "menus/collection/decks/deck_info.h"
+#include "menus/collection/decks/deck_slot_popup.h"
+#include "menus/collection/decks/decks.h"
 #include "menus/collection/heroes/hero_info_controller.h"
 #include "menus/common/top_bar.h"
-#include "menus/widgets/busy.h"
 
 // The library: all cards, the player's decks, the heroes and the unopened packs.
 class CardCollection : public Menu, public CollectionHost {
@@ -20,47 +22,79 @@ public:
 	};
 
 	Task<> OnOpen(MenuDataPtr openData) override;
+	Task<> Close() override;
 	bool HasCustomEscKey() override;
 
 	const CardCollectionMenuData& Record() const override { return *record; }
+	void SetCurrencies(const std::vector<const CurrencyObject*>& currencies) override;
+
 	void CardClicked(const CardData& card, Mute mute) override;
 	void CloseCardInfo() override;
-	void AddCard(const CardData&) override {}
-	void RemoveCard(const CardData&) override {}
-	bool IsEditingDeck() const override { return false; }
-	bool IsViewingDeck() const override { return false; }
-	bool IsMouseOverDeck() const override { return false; }
-	void DeckClicked(const DeckSaveData&, Mute) override {}
-	void EditDeck(const DeckSaveData&, Mute) override {}
-	void CloseDeckInfo() override {}
-	void DeckChanged(const DeckSaveData&) override {}
-	void ComfirmedDeck(const DeckSaveData&) override {}
-	void DeleteDeck(const DeckSaveData&) override {}
-	void ShowCreateDeck(HeroId, Mute) override {}
-	void ShowPurchaseDeckSlotPopup() override {}
-	void OnHeroClicked(HeroId, bool) override {}
-	void OnCloseHeroInfo() override {}
-	void MoveToCreateDeck(HeroId) override {}
+	Task<> CraftCard(const CardCraftingInfo& info) override;
+	void AddCard(const CardData& card) override;
+	void RemoveCard(const CardData& card) override;
+
+	bool IsEditingDeck() const override { return deckView == DeckView::Edited; }
+	bool IsViewingDeck() const override { return deckView == DeckView::Viewed; }
+	bool IsMouseOverDeck() const override { return deckInfo->IsMouseOverDeck(); }
+	void DeckClicked(const DeckSaveData& deck, Mute mute) override;
+	void EditDeck(const DeckSaveData& deck, Mute mute) override;
+	void CloseDeckInfo() override;
+	void DeckChanged(const DeckSaveData& deck) override;
+	void ComfirmedDeck(const DeckSaveData& deck) override;
+	void DeleteDeck(const DeckSaveData& deck) override;
+
+	void ShowCreateDeck(HeroId overrideHero, Mute mute) override;
+	void CloseCreateDeck() override;
+	void ShowPurchaseDeckSlotPopup() override { deckSlotPurchasePopup->Show(); }
+
+	void OnHeroClicked(HeroId hero, bool open) override;
+	void OnCloseHeroInfo() override;
+	void MoveToCreateDeck(HeroId hero) override;
 	void ShowStore(StoreTab tab) override;
 	void GoToTutorial() override;
 
-	// In the order of CardCollectionTab.
+	// In the order of CardCollectionTab. The row of toggles makes room for a deck or a hero.
 	std::array<Tab, 4> tabs;
+	Ref<SceneObject> tabRow;
+	Ref<NotificationPip> cardPacksPip;
+	Ref<Button> backBtn;
 	Ref<TopBar> topBar;
+
 	Ref<Collection::Cards> cardController;
 	Ref<CardInfo> cardInfo;
+	Ref<Decks> deckController;
+	Ref<DeckInfo> deckInfo;
+	Ref<CreateDeck> createDeckPopup;
+	Ref<DeckSlotPopup> deckSlotPurchasePopup;
 	Ref<CardPacks> cardPackController;
 	Ref<HeroInfoController> heroController;
 	Ref<BusyCover> processing;
+	Ref<PurchaseResult> purchaseFailed;
 
-	FIELDS_WITH_BASE(Menu, tabs, topBar, cardController, cardInfo, cardPackController, heroController, processing)
+	FIELDS_WITH_BASE(Menu, tabs, tabRow, cardPacksPip, backBtn, topBar, cardController, cardInfo, deckController, deckInfo,
+		createDeckPopup, deckSlotPurchasePopup, cardPackController, heroController, processing, purchaseFailed)
 
 protected:
 	void OnCreate() override;
 
 private:
+	enum class DeckView { None, Viewed, Edited };
+
+	void TabChosen(CardCollectionTab tab);
 	void ShowTab(CardCollectionTab tab);
+	void ShowViews();
+	void OpenDeck(const DeckSaveData& deck, DeckView view);
+	void Restore();
+	void BackClicked();
+	void SetCardPackAmounts();
+	void OfferNewDeck(HeroId hero);
+	void OnCreateDeck(std::string deckName, HeroId selectedHero);
+	void ConfirmDeleteDeck(const std::string& deckId);
+	void OnDeckSlotClosed(bool purchased);
 
 	std::shared_ptr<const CardCollectionMenuData> record;
 	std::optional<Task<Collection::CraftingCosts>> cardsCraftingCostsTask;
+	DeckView deckView = DeckView::None;
+	bool isShowingHero = false;
 };

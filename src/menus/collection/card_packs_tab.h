@@ -1,11 +1,45 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "common/localisation/localised_text.h"
+#include "engine/graphics/image.h"
+#include "engine/ui/widget.h"
+#include "menus/widgets/kit.h"
 
-#include <functional>
+// The player's unopened packs of one kind.
+class CardPackOpenButton : public Component {
+public:
+	// The product is the currency in which such packs are counted.
+	void Init(std::string newProductName, std::function<void(std::string cardPackId)> TryOpenPack);
+	void UpdateState();
+
+	Ref<QM_TextUI> packCount;
+	Ref<QM_TextUI> packName;
+
+	// An empty place for none, then a pack for each up to three.
+	std::vector<Ref<Image>> cards;
+	Ref<Button> openPackButton;
+
+	FIELDS(packCount, packName, cards, openPackButton)
+
+private:
+	std::string productName;
+};
 
 // The tab with a tile for each kind of card pack.
 class CardPacks : public Component {
 public:
+	// May be repeated.
 	void Init(std::function<void(std::string cardPackId)> TryOpenPack);
+
+	Ref<ItemList> cardPackParent;
+
+	FIELDS(cardPackParent)
+
+protected:
+	void OnCreate() override;
+
+private:
+	void UpdateCardPacks();
+
+	std::vector<Ref<CardPackOpenButton>> activeCardPacks;
 };

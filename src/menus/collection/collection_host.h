@@ -4,7 +4,9 @@
 #include "data/ids.h"
 #include "menus/common/open_records.h"
 
+struct CardCraftingInfo;
 struct CardData;
+struct CurrencyObject;
 struct DeckSaveData;
 
 enum class Mute { No, Yes };
@@ -22,6 +24,12 @@ public:
 	// Cards.
 	virtual void CardClicked(const CardData& card, Mute mute = Mute::No) = 0;
 	virtual void CloseCardInfo() = 0;
+
+	// Buys the next copy, or tells why not; ends when that is done.
+	virtual Task<> CraftCard(const CardCraftingInfo& info) = 0;
+
+	// In the top bar. None brings back the usual ones.
+	virtual void SetCurrencies(const std::vector<const CurrencyObject*>& currencies) = 0;
 
 	// In the deck that is being edited, under the rules of decks.
 	virtual void AddCard(const CardData& card) = 0;
@@ -44,6 +52,7 @@ public:
 	// Asks first.
 	virtual void DeleteDeck(const DeckSaveData& deck) = 0;
 	virtual void ShowCreateDeck(HeroId overrideHero, Mute mute = Mute::No) = 0;
+	virtual void CloseCreateDeck() = 0;
 	virtual void ShowPurchaseDeckSlotPopup() = 0;
 
 	// Heroes. "open" also plays the opening of the page.

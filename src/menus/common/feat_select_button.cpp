@@ -55,4 +55,19 @@ void FeatSelectButton::ShowState()
 	collectFeatReward->Object().SetActive(IsReadyToClaim() && claimFeat);
 }
 
+int SortByCompleted(const Ref<FeatSelectButton>& row)
+{
+	constexpr int kFarthest = 99'999;
+	if (row->IsClaimed())
+		return kFarthest;
+	return row->IsReadyToClaim() ? -kFarthest : row->GetProgressInverseNormalized();
+}
+
+void SortFeatsBy(const std::vector<Ref<FeatSelectButton>>& ordered)
+{
+	int index = 0;
+	for (const Ref<FeatSelectButton>& row : ordered)
+		row->Object().SetSiblingIndex(index++);
+}
+
 REGISTER_KINDS(FeatSelectButton);

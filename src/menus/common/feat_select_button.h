@@ -53,3 +53,11 @@ private:
 	// The score as a share of the goal, which it may exceed.
 	double progress = 0;
 };
+
+// Sorts the feats to claim first, then the others by their progress, and the claimed ones last.
+int SortByCompleted(const Ref<FeatSelectButton>& row);
+
+// Moves the rows into the given order among their siblings:
+//     std::ranges::stable_sort(rows, {}, SortByCompleted);
+//     SortFeatsBy(rows);
+void SortFeatsBy(const std::vector<Ref<FeatSelectButton>>& ordered);

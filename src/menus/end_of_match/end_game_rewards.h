@@ -1,7 +1,7 @@
 #pragma once
 
+#include "menus/common/hero_stand.h"
 #include "menus/end_of_match/end_game_levelling.h"
-#include "menus/end_of_match/hero_stand.h"
 #include "menus/end_of_match/match_exit.h"
 #include "menus/widgets/tooltip.h"
 

@@ -101,7 +101,7 @@ bool MainMenu::HasCustomEscKey()
 		return true;
 	if (dailyRewardPopup->IsShowing())
 		dailyRewardPopup->Hide();
-	else if (!openingPack->IsBusy())
+	else
 		topBar->ToggleQuit();
 	return true;
 }

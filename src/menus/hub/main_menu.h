@@ -45,7 +45,6 @@ public:
 	Ref<SceneObject> dailyRewardTick;
 	Ref<SceneObject> dailyRewardWarning;
 	Ref<DailyRewardPopup> dailyRewardPopup;
-	Ref<BusyCover> openingPack;
 
 	Ref<Button> bossBattleBtn;
 	Ref<Image> bossBattleIcon;
@@ -54,8 +53,8 @@ public:
 
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn,
 		buildInfo, questsContainer, dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick,
-		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, openingPack, bossBattleBtn,
-		bossBattleIcon, bossBattleGlow, bossBattleTick)
+		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon,
+		bossBattleGlow, bossBattleTick)
 
 protected:
 	void OnCreate() override;

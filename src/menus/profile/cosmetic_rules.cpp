@@ -45,11 +45,15 @@ bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic)
 	return !cosmetic.purchased || IsHeld(player, cosmetic);
 }
 
+bool IsOffered(const ZuvPlayer& player, const CosmeticObject& cosmetic)
+{
+	return !cosmetic.hideFromPlayer || IsHeld(player, cosmetic) || CanBeHadNow(cosmetic);
+}
+
 std::vector<const AvatarCosmeticObject*> OfferedAvatars(const ZuvPlayer& player)
 {
 	auto avatars = AllOfKind<AvatarCosmeticObject>();
-	std::erase_if(
-		avatars, [&](auto* avatar) { return avatar->hideFromPlayer && !IsHeld(player, *avatar) && !CanBeHadNow(*avatar); });
+	std::erase_if(avatars, [&](auto* avatar) { return !IsOffered(player, *avatar); });
 	std::ranges::stable_partition(avatars, [&](auto* avatar) { return IsAvailable(player, *avatar); });
 	return avatars;
 }

@@ -15,7 +15,10 @@ bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic);
 // Whether the store has it among the offers of the moment.
 bool IsOnOffer(const CosmeticObject& cosmetic);
 
-// A hidden avatar is offered once it is held, and while a season or an offer gives it. Those that are available come first.
+// Whether a picker lists it. A hidden one is offered once it is held, and while a season or an offer gives it.
+bool IsOffered(const ZuvPlayer& player, const CosmeticObject& cosmetic);
+
+// Those that are available come first.
 std::vector<const AvatarCosmeticObject*> OfferedAvatars(const ZuvPlayer& player);
 
 // Those in the wallet come first.

@@ -1,7 +1,6 @@
 #include "menus/rewards/card_packs.h"
 
 #include "analytics/events/analytics_manager.h"
-#include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
@@ -143,15 +142,7 @@ void CardPackButton::ShowTotal()
 
 void CardPackButton::OnClicked()
 {
-	if (!processing || ResourceLoader::SceneExists(MenuNames::CardCollection)) {
-		const auto data = std::make_shared<CardCollectionMenuData>();
-		data->selectedTab = CardCollectionTab::CardPacks;
-		return GoTo(MenuNames::CardCollection, data, Cover::Yes);
-	}
-
-	const auto player = Game::Player();
-	for (const std::string& kind : CardPackKinds()) {
-		if (player && player->PlayerCurrencyManager->GetCurrency(kind) > 0)
-			return RunAsync(OpenCardPack(kind, processing), TaskExceptionHandling::LogError);
-	}
+	const auto data = std::make_shared<CardCollectionMenuData>();
+	data->selectedTab = CardCollectionTab::CardPacks;
+	GoTo(MenuNames::CardCollection, data, Cover::Yes);
 }

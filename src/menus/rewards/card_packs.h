@@ -25,10 +25,7 @@ public:
 	// Counts the packs that came while it was on screen.
 	Ref<NotificationPip> notificationPip;
 
-	// With one, it opens a pack on the spot as long as there is no collection screen to go to.
-	Ref<BusyCover> processing;
-
-	FIELDS(button, increaseAnimator, cardPackCountTxt, notificationPip, Optional(processing))
+	FIELDS(button, increaseAnimator, cardPackCountTxt, notificationPip)
 
 protected:
 	void OnCreate() override;

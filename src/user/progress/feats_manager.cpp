@@ -56,6 +56,21 @@ Task<PlayerFeatsManager::ClaimedFeats> PlayerFeatsManager::GetClaimedFeats()
 	co_return {.valid = feats.isValidCache, .claimed = feats.cachedClaimedFeats.value_or(Vessa::Texts())};
 }
 
+Task<Orvel::ClaimAchievementResponse> PlayerFeatsManager::ClaimFeat(std::string featId)
+{
+	const auto player = Game::Player();
+	if (!player)
+		co_return {};
+
+	const Orvel::ClaimAchievementResponse reply = co_await Orvel::ACHIEVEMENTS_Claim(*player, featId);
+	if (!reply.Success() || player->IsDeactivated())
+		co_return reply;
+	player->UpdateWalletCaches(*reply.NewBalances);
+	if (const Vessa::Wallet* claimed = reply.NewBalances->Find(Orvel::AchievementsSettings::kAchievementsWalletId))
+		player->Data().featsCache.UpdateCache(*claimed);
+	co_return reply;
+}
+
 void PlayerFeatsManager::SetClaimedFeats(Vessa::Texts claimed)
 {
 	cachedClaimedFeats = std::move(claimed);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
-#include "vessa/models/bank.h"
+#include "orvel/models/responses.h"
 
 namespace User {
 
@@ -31,6 +31,9 @@ public:
 
 	// Refreshes first when the list is not trusted.
 	static Task<ClaimedFeats> GetClaimedFeats();
+
+	// A refusal is a reply. What was paid is in the wallets when this ends.
+	static Task<Orvel::ClaimAchievementResponse> ClaimFeat(std::string featId);
 
 	// Takes the list from the wallet that a claim returned.
 	void UpdateCache(const Vessa::Wallet& achievementsWallet);

@@ -3,6 +3,8 @@
 #include "data/all_data.h"
 #include "support/game/game_test.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 using FeatRowTest = GameTest;
@@ -32,6 +34,26 @@ TEST_F(FeatRowTest, OffersAClaimOnlyForAFeatThatIsReachedAndUnclaimed)
 	Press("collectFeatReward");
 	EXPECT_TRUE(row.IsClaimed() && IsShown("claimedObject"));
 	EXPECT_FALSE(IsShown("collectFeatReward"));
+}
+
+TEST_F(FeatRowTest, FeatsToClaimComeFirstAndClaimedOnesLast)
+{
+	BootToMainMenu();
+	const FeatArtData& art = *AllData::Get().allFeatData.GetDataWithName("OldSalt")->artData;
+	SceneObject& list = Find("MainMenu").AddChild("list");
+	std::vector<Ref<FeatSelectButton>> rows;
+	for (const auto& [id, score, claimed] : {std::tuple("claimed", 10, Claimed::Yes), {"fifth", 2, Claimed::No},
+			 {"half", 5, Claimed::No}, {"done", 10, Claimed::No}, {"farBeyond", 200, Claimed::No}}) {
+		rows.emplace_back(Templates::Instantiate("hub/feat", &list).GetComponent<FeatSelectButton>());
+		rows.back()->Init(id, art, {.RequiredScore = 10, .CurrentScore = score}, claimed);
+	}
+	std::ranges::stable_sort(rows, {}, SortByCompleted);
+	SortFeatsBy(rows);
+
+	std::vector<std::string> order;
+	for (const FeatSelectButton* row : list.FindAllBelow<FeatSelectButton>())
+		order.push_back(row->featId);
+	EXPECT_THAT(order, testing::ElementsAre("done", "farBeyond", "half", "fifth", "claimed"));
 }
 
 } // namespace

@@ -45,6 +45,7 @@ void OpenPack(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	game.Press("cardPackButton");
+	game.Press("openPackButton");
 	game.Wait(3s);
 	game.Hover("slot4");
 }

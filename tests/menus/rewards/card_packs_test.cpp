@@ -5,6 +5,7 @@
 #include "data/cards.h"
 #include "engine/sound/audio_source.h"
 #include "engine/ui/canvas_group.h"
+#include "menus/framework/menu_names.h"
 #include "menus/framework/menu_popups.h"
 #include "menus/rewards/card_pack_panel.h"
 #include "support/game/game_test.h"
@@ -22,7 +23,13 @@ constexpr const char* kClassic = "ClassicCardPack";
 class CardPacks : public GameTest {
 protected:
 	// The account starts with two classic packs.
-	void SetUp() override { BootToMainMenu(); }
+	void SetUp() override
+	{
+		BootToMainMenu();
+		Press("cardPackButton");
+		WaitForScreen(MenuNames::CardCollection);
+		Wait(500ms);
+	}
 
 	static CardPackOpenPanel& Panel() { return Find<CardPackOpenPanel>("cardPackPanel"); }
 	static int Packs() { return Player().PlayerCurrencyManager->GetTotalCardPacks(); }
@@ -65,7 +72,7 @@ protected:
 TEST_F(CardPacks, AreOpenedOneAfterAnotherAndTheirCardsAreKept)
 {
 	const int owned = CardsOwned();
-	DoubleClick("cardPackButton");
+	DoubleClick("openPackButton");
 	WaitUntilDealt();
 	EXPECT_EQ(Panel().slots.size(), 5u);
 	DoubleClick("openAllBtn");
@@ -79,7 +86,7 @@ TEST_F(CardPacks, AreOpenedOneAfterAnotherAndTheirCardsAreKept)
 	Press("confirmButton");
 	Wait(2100ms);
 	EXPECT_FALSE(IsShown("cardPackPanel"));
-	EXPECT_FALSE(IsShown("cardPackButton"));
+	EXPECT_FALSE(IsShown("openPackButton"));
 	EXPECT_EQ(wire->CountOf(kOpen), 2);
 
 	const int ownedNow = CardsOwned();
@@ -154,13 +161,14 @@ TEST_F(CardPacks, AFailureIsToldAndLeavesTheButtonWorking)
 	};
 	for (const auto& [cause, words] : failures) {
 		cause();
-		Press("cardPackButton");
+		Press("openPackButton");
 		WaitForText(words);
 		PressKey(Key::Escape);
+		Wait(1s);
 		wire->Mend();
 	}
 	EXPECT_EQ(Packs(), 2);
-	Press("cardPackButton");
+	Press("openPackButton");
 	WaitUntil([] { return IsShown("cardPackPanel"); });
 }
 
@@ -172,9 +180,10 @@ TEST_F(CardPacks, TheCardsOfALastPackWhoseReplyWasLostArriveWithTheNextTry)
 	for (const char* words : {"connection", "connection", "not have enough"}) {
 		if (wire->CountOf(kOpen) == 2)
 			wire->Mend();
-		Press("cardPackButton");
+		Press("openPackButton");
 		WaitForText(words);
 		PressKey(Key::Escape);
+		Wait(1s);
 	}
 	Wait(1s);
 	EXPECT_EQ(Packs(), 0);
@@ -185,8 +194,8 @@ TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)
 {
 	const TestAssets assets;
 	assets.Install(Store::Delayed);
-	const Vector2 button = PositionOf("cardPackButton");
-	Press("cardPackButton");
+	const Vector2 button = PositionOf("openPackButton");
+	Press("openPackButton");
 	WaitUntil([&] {
 		player.Click(button);
 		return IsShown("cardPackPanel");
@@ -203,11 +212,11 @@ TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)
 TEST_F(CardPacks, AReplyThatOutlivesItsScreenOnlyUpdatesTheWallets)
 {
 	wire->Hold(kOpen);
-	Press("cardPackButton");
+	Press("openPackButton");
 	WaitUntil([&] { return wire->held == 1; });
 	PressKey(Key::Escape);
-	EXPECT_FALSE(ShowsText("Stay"));
-	Find("openingPack").Destroy();
+	EXPECT_TRUE(IsOnScreen(MenuNames::CardCollection));
+	Find("processing").Destroy();
 	wire->Release();
 	Wait(1s);
 	EXPECT_EQ(Packs(), 1);
@@ -216,6 +225,8 @@ TEST_F(CardPacks, AReplyThatOutlivesItsScreenOnlyUpdatesTheWallets)
 
 TEST_F(CardPacks, TheBadgeCountsThePacksThatCameMeanwhile)
 {
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
 	const CardPackButton& button = Find<CardPackButton>("cardPackButton");
 	const auto change = [&](const char* currency, int amount) {
 		Give({{"Currencies", {{currency, amount}}}});
@@ -225,8 +236,7 @@ TEST_F(CardPacks, TheBadgeCountsThePacksThatCameMeanwhile)
 	EXPECT_EQ(change("MagicToken", 9), "2");
 	EXPECT_EQ(change(kClassic, 3), "5 +3");
 	EXPECT_EQ(change("IronveilCardPack", 2), "7 +5");
-	OpenCardPack(kClassic, button.processing);
-	WaitUntilDealt();
+	GiveOnService({{"Currencies", {{kClassic, -1}}}});
 	EXPECT_EQ(change("MagicToken", 1), "6");
 	EXPECT_EQ(change(kClassic, 1), "7 +6");
 }

@@ -47,7 +47,7 @@ TEST_P(ALateReward, DoesNotReachTheNextPlayer)
 
 INSTANTIATE_TEST_SUITE_P(AfterLoggingOut, ALateReward,
 	testing::Values(Claim{"Daily", "dailyRewards/claim", {"dailyRewardBtn", "day1"}},
-		Claim{"Pack", "cardPack/open", {"cardPackButton"}},
+		Claim{"Pack", "cardPack/open", {"cardPackButton", "openPackButton"}},
 		Claim{"Gift", "support/giftcode/redeem", {"inboxbtn", "WELCOME/claimBtn"}}),
 	testing::PrintToStringParamName());
 

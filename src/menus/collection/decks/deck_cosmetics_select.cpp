@@ -1,9 +1,84 @@
 #include "menus/collection/decks/deck_cosmetics_select.h"
 
-void DeckCosmeticsSelect::Init(CollectionHost&) {}
-
-void DeckCosmeticsSelect::SetDeck(const DeckSaveData&) {}
-
-void DeckCosmeticsSelect::Close() {}
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
 
 REGISTER_KINDS(DeckCosmeticsSelect);
+
+using TaskExtensions::RunAsync;
+
+void DeckCosmeticsSelect::OnCreate()
+{
+	for (const Ref<Button>& button : {closeBtn, closeBG}) {
+		Listen(button->onClick, [this] {
+			Audio::PlayClick();
+			Close();
+		});
+	}
+	for (size_t tab = 0; tab < tabs.size(); ++tab) {
+		Listen(tabs[tab]->onValueChanged, [this, tab](bool isOn) {
+			if (!isOn)
+				return;
+			Audio::Play("CardPick");
+			ShowTab(tab);
+		});
+		Listen(pickers[tab]->onPreviewed, [this, tab](CosmeticId cosmetic) { Preview(tab, cosmetic); });
+	}
+}
+
+void DeckCosmeticsSelect::Init(CollectionHost& host)
+{
+	for (const Ref<CosmeticSelectPopup>& picker : pickers)
+		picker->Init(host);
+}
+
+void DeckCosmeticsSelect::SetDeck(const DeckSaveData& deck)
+{
+	deckId = deck.deckUniqueId;
+}
+
+void DeckCosmeticsSelect::Open()
+{
+	const auto player = Game::Player();
+	const DeckSaveData* deck = player ? player->FindDeck(deckId) : nullptr;
+	if (!deck)
+		return;
+	panel->SetActive(true);
+	shown = {deck->cardBackId, deck->heroPlatformId, deck->heroPetId};
+	RunAsync(heroContainer->ShowHero(deck->heroId, {shown[Platform], shown[Pet]}), TaskExceptionHandling::LogError);
+	tabs[CardBack]->SetIsOnWithoutNotify(true);
+	ShowTab(CardBack);
+}
+
+bool DeckCosmeticsSelect::TryClose()
+{
+	if (!panel->IsActive())
+		return false;
+	Close();
+	return true;
+}
+
+// What was tried on and not applied is off again.
+void DeckCosmeticsSelect::ShowTab(size_t tab)
+{
+	for (size_t index = 0; index < pickers.size(); ++index)
+		pickers[index]->Object().SetActive(index == tab);
+	deckBackImage->Object().SetActive(tab == CardBack);
+	heroStage->SetActive(tab != CardBack);
+	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
+		shown = {deck->cardBackId, deck->heroPlatformId, deck->heroPetId};
+	pickers[tab]->Show(deckId);
+}
+
+void DeckCosmeticsSelect::Preview(size_t kind, CosmeticId cosmetic)
+{
+	shown[kind] = cosmetic;
+	if (kind != CardBack)
+		return RunAsync(heroContainer->Dress({shown[Platform], shown[Pet]}), TaskExceptionHandling::LogError);
+	if (const CosmeticObject* cardBack = AllData::Get().allCosmeticData.GetCardBackFromId(cosmetic))
+		ResourceLoader::LoadSpriteFromSpriteReference(cardBack->largeIcon, deckBackImage);
+}

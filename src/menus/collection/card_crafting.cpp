@@ -1,0 +1,168 @@
+#include "menus/collection/card_crafting.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/strings.h"
+#include "common/basics/task_extensions.h"
+#include "menus/rewards/purchase_popups.h"
+#include "settings/remote/bank_catalogue.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/stats_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+using Reason = VessaPurchaseFailedReason;
+
+bool IsUniversal(const CraftingCost& cost)
+{
+	return cost.currency->name == WalletKeys::kUniversalToken;
+}
+
+int BalanceOf(const ZuvPlayer& player, const CurrencyObject& currency)
+{
+	return player.PlayerCurrencyManager->GetCurrency(currency.name);
+}
+
+int ShortfallOf(const ZuvPlayer& player, const CraftingCost& cost)
+{
+	return std::max(cost.cost - BalanceOf(player, *cost.currency), 0);
+}
+
+float Share(int part, int whole)
+{
+	return std::clamp(float(part) / float(whole), 0.f, 1.f);
+}
+
+// False when the bank cannot be reached.
+Task<bool> ReadWallets(ZuvPlayer& player)
+try {
+	co_await player.FetchWallets({WalletKeys::kCurrencies, WalletKeys::kCards}, ZuvPlayer::IfAbsent::Keep);
+	co_return !player.IsDeactivated();
+} catch (const std::exception&) {
+	QMDebug::LogError("Failed reading the wallets for a craft! " + FullTextOf(std::current_exception()));
+	co_return false;
+}
+
+// Converts what is missing of each currency, then buys the card. None is a success.
+Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
+{
+	for (const CraftingCost& cost : info.CraftingCosts) {
+		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
+		if (missing == 0)
+			continue;
+		const auto conversion = co_await player.TryPurchaseProduct("Convert_" + cost.currency->name, missing);
+		if (!conversion.success)
+			co_return conversion.purchaseFailedReason;
+	}
+	const auto craft = co_await player.TryPurchaseProduct(ProductIds::CraftCard(info.cardData->DataId), 1);
+	co_return craft.success ? Reason::None : craft.purchaseFailedReason;
+}
+
+// The wallets are read before and after a failure: they alone tell whether a purchase went through whose reply was lost.
+Task<Reason> BuyNextCopy(ZuvPlayer& player, CardCraftingInfo info)
+{
+	const int copies = info.OwnedCardCount;
+	const int universalTokens = info.RequiredUniversalTokens;
+	const auto hasArrived = [&] { return player.GetCardCount(info.cardData->DataId) > copies; };
+	if (!co_await ReadWallets(player))
+		co_return Reason::NetworkException;
+	if (hasArrived())
+		co_return Reason::None;
+	info.Refresh(player);
+	if (!info.CanAffordToCraft() || info.RequiredUniversalTokens > universalTokens)
+		co_return Reason::NotEnoughFunds;
+
+	const Reason failure = co_await Purchase(player, info);
+	if (failure == Reason::None)
+		co_return failure;
+	co_await ReadWallets(player);
+	co_return hasArrived() ? Reason::None : failure;
+}
+
+void CardCraftedAnalytics(const ZuvPlayer& player, const CardCraftingInfo& info, const std::vector<CraftingCost>& finalCosts)
+{
+	std::vector<std::string> names;
+	int remaining = 0;
+	for (const CraftingCost& cost : finalCosts) {
+		names.push_back(cost.currency->name);
+		remaining += BalanceOf(player, *cost.currency);
+	}
+	AnalyticsManager::CardCrafted(ToString(info.cardData->DataId), Strings::Join(names, ", "), info.RequiredTokens,
+		info.AvailableTokens, remaining, player.GetCardCount(info.cardData->DataId), "crafted", 1);
+}
+
+} // namespace
+
+void CardCraftingInfo::Refresh()
+{
+	if (const auto player = Game::PlayerWithWallets())
+		Refresh(*player);
+}
+
+void CardCraftingInfo::Refresh(const ZuvPlayer& player)
+{
+	MaxAllowed = cardData->MaxOwneable();
+	OwnedCardCount = std::min(player.GetCardCount(cardData->DataId), MaxAllowed);
+	AvailableTokens = RequiredTokens = RequiredUniversalTokens = MissingTokens = 0;
+	CurrencyCraftPercent = UniversalCurrencyCraftPercent = 0;
+	if (CraftingCosts.empty() || IsMaxed())
+		return;
+
+	// A surplus of one currency pays for no other.
+	int universal = player.PlayerCurrencyManager->GetUniversalTokens();
+	for (const CraftingCost& cost : CraftingCosts) {
+		RequiredTokens += cost.cost;
+		AvailableTokens += BalanceOf(player, *cost.currency);
+		RequiredUniversalTokens += ShortfallOf(player, cost);
+		if (IsUniversal(cost))
+			universal = std::max(universal - cost.cost, 0);
+	}
+	MissingTokens = std::max(RequiredUniversalTokens - universal, 0);
+	CurrencyCraftPercent = Share(CoveredTokens(), RequiredTokens);
+	UniversalCurrencyCraftPercent = Share(RequiredTokens - MissingTokens, RequiredTokens);
+}
+
+std::vector<const CurrencyObject*> CardCraftingInfo::Currencies() const
+{
+	std::vector<const CurrencyObject*> currencies;
+	for (const CraftingCost& cost : CraftingCosts)
+		currencies.push_back(cost.currency);
+	return currencies;
+}
+
+std::vector<CraftingCost> GetFinalCraftingCosts(const CardCraftingInfo& info, const ZuvPlayer& player)
+{
+	std::vector<CraftingCost> costs;
+	for (const CraftingCost& cost : info.CraftingCosts)
+		costs.push_back({cost.currency, cost.cost - ShortfallOf(player, cost)});
+	if (info.RequiredUniversalTokens > 0)
+		costs.push_back({AllCurrencyData::GetCurrencyWithName(WalletKeys::kUniversalToken), info.RequiredUniversalTokens});
+	return costs;
+}
+
+Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseResult> purchaseFailed)
+{
+	const auto player = Game::PlayerWithWallets();
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope || !player)
+		co_return;
+
+	Audio::PlayClick();
+	const std::vector<CraftingCost> finalCosts = GetFinalCraftingCosts(info, *player);
+	const Reason failure = info.CanAffordToCraft() ? co_await BuyNextCopy(*player, info) : Reason::NotEnoughFunds;
+	if (player->IsDeactivated())
+		co_return;
+	if (failure == Reason::None) {
+		CardCraftedAnalytics(*player, info, finalCosts);
+		Messaging<OnCardCrafted>::Send(*info.cardData);
+		TaskExtensions::RunAsync(player->PlayerStatsManager->Refresh(), TaskExceptionHandling::LogError);
+		co_return;
+	}
+	Messaging<OnCardCraftFailed>::Send();
+	if (purchaseFailed)
+		purchaseFailed->ShowFailure(failure);
+}

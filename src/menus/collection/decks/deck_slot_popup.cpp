@@ -1,0 +1,134 @@
+#include "menus/collection/decks/deck_slot_popup.h"
+
+#include "audio/audio.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "settings/remote/bank_data.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(DeckSlotPopup);
+
+using Reason = VessaPurchaseFailedReason;
+using TaskExtensions::RunAsync;
+
+namespace {
+
+int SlotsOf(const ZuvPlayer& player)
+{
+	return player.GetDeckCounts(ZuvPlayer::DeckFilter::All).slots;
+}
+
+int BalanceOf(const ZuvPlayer& player)
+{
+	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+}
+
+// False when the bank cannot be reached.
+Task<bool> ReadWallets(ZuvPlayer& player)
+try {
+	co_await player.FetchWallets({WalletKeys::kCurrencies, WalletKeys::kMisc}, ZuvPlayer::IfAbsent::Keep);
+	co_return !player.IsDeactivated();
+} catch (const std::exception&) {
+	QMDebug::LogError("Failed reading the wallets for a deck slot! " + FullTextOf(std::current_exception()));
+	co_return false;
+}
+
+// The wallets alone tell whether a purchase went through whose reply was lost, so they are read before and after a failure.
+Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
+{
+	if (!co_await ReadWallets(player))
+		co_return Reason::NetworkException;
+	if (SlotsOf(player) > slotsBefore)
+		co_return Reason::None;
+	if (BalanceOf(player) < price)
+		co_return Reason::NotEnoughFunds;
+	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1);
+	if (purchase.success)
+		co_return Reason::None;
+	co_await ReadWallets(player);
+	co_return SlotsOf(player) > slotsBefore ? Reason::None : purchase.purchaseFailedReason;
+}
+
+} // namespace
+
+void DeckSlotPopup::OnCreate()
+{
+	Listen(deckSlotPurchaseConfirm->onClick, [this] { RunAsync(TryPurchaseDeckSlot(), TaskExceptionHandling::LogError); });
+	Listen(closeButton->onClick, [this] { TryClose(); });
+	Listen(backgroundButton->onClick, [this] { TryClose(); });
+}
+
+void DeckSlotPopup::Init(
+	Ref<BusyCover> newProcessing, Ref<PurchaseResult> newPurchaseFailed, std::function<void(bool purchased)> newOnClosed)
+{
+	processing = newProcessing;
+	purchaseFailed = newPurchaseFailed;
+	onClosed = std::move(newOnClosed);
+}
+
+void DeckSlotPopup::Show()
+{
+	Audio::PlayClick();
+	slotsBefore = SlotsOf(*Game::Player());
+	deckSlotPurchasePrice->Object().SetActive(false);
+	tooLittleNote->SetActive(false);
+	deckSlotPurchaseConfirm->Object().SetActive(false);
+	Object().SetActive(true);
+	RunAsync(UpdatePrice(), TaskExceptionHandling::LogError);
+}
+
+// The copy of the catalogue may be as old as the last start, so it is renewed before it names a price.
+Task<> DeckSlotPopup::UpdatePrice()
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = askingPrice->Begin();
+	co_await TaskExtensions::Await(BankData::RefreshVessaBankDataCache(), TaskExceptionHandling::LogError);
+	const int current = co_await BankData::GetDeckSlotMMCost();
+	if (!Exists())
+		co_return;
+
+	price = current;
+	const bool canPay = BalanceOf(*player) >= price;
+	deckSlotPurchasePrice->Show(
+		*AllData::Get().allCurrencyData.GetDuziviRudid(), price, canPay ? Price::Means::Enough : Price::Means::TooLittle);
+	deckSlotPurchasePrice->Object().SetActive(true);
+	tooLittleNote->SetActive(!canPay);
+	deckSlotPurchaseConfirm->Object().SetActive(canPay);
+}
+
+Task<> DeckSlotPopup::TryPurchaseDeckSlot()
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope || !player)
+		co_return;
+
+	Audio::PlayClick();
+	const Reason failure = co_await BuyDeckSlot(*player, price, slotsBefore);
+	if (!Exists())
+		co_return;
+	if (failure != Reason::None)
+		purchaseFailed->ShowFailure(failure);
+	End(failure == Reason::None);
+}
+
+bool DeckSlotPopup::TryClose()
+{
+	if (!Object().IsActive())
+		return false;
+	if (!processing->IsBusy()) {
+		Audio::PlayClick();
+		End(false);
+	}
+	return true;
+}
+
+void DeckSlotPopup::End(bool purchased)
+{
+	Object().SetActive(false);
+	onClosed(purchased);
+}

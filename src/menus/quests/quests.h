@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/ui/toggle.h"
+#include "menus/common/top_bar.h"
+#include "menus/quests/quest_button.h"
+#include "menus/widgets/busy.h"
+
+class ZuvPlayer;
+
+// The notice board: today's quests and this week's, where they are claimed and replaced.
+class Quests : public Menu {
+public:
+	// One for each QuestPeriod.
+	struct Tab {
+		Ref<Toggle> toggle;
+		Ref<NotificationPip> pip;
+		Ref<SceneObject> group;
+
+		// Its row is a QuestButton.
+		Ref<ItemList> container;
+
+		FIELDS(Required(toggle), Required(pip), Required(group), Required(container))
+	};
+
+	// How long until the next quests of a period.
+	static std::string GetLocalizedTimer(TimeSpan timeRemaining);
+
+	Task<> OnOpen(MenuDataPtr openData) override;
+	bool HasCustomEscKey() override { return false; }
+
+	std::array<Tab, 2> tabs;
+	Ref<TopBar> topBar;
+	Ref<BusyCover> loadingThrobber;
+	Ref<Countdown> newQuestTimerTxt;
+	Ref<Tooltip> tooltip;
+
+	FIELDS_WITH_BASE(Menu, tabs, topBar, loadingThrobber, newQuestTimerTxt, tooltip)
+
+protected:
+	void OnCreate() override;
+
+private:
+	enum class Refresh { No, Yes };
+
+	Task<> TrySetAllQuests();
+	Task<> SetAllQuests(Refresh refresh);
+	void ShowQuests();
+	void ShowTab(Orvel::QuestPeriod period);
+
+	Task<> ClaimQuest(Ref<QuestButton> row);
+	Task<> RerollQuest(Ref<QuestButton> row);
+
+	// Lets the player repeat a failed request. True when it has succeeded and the screen is still there.
+	Task<bool> Ask(const char* failureLine, std::function<Task<>()> request);
+
+	std::shared_ptr<ZuvPlayer> player;
+	std::optional<Orvel::ActiveQuests> activeQuests;
+	Orvel::QuestPeriod shownPeriod = Orvel::QuestPeriod::Daily;
+};

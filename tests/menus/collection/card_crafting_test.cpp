@@ -1,0 +1,154 @@
+#include "menus/collection/card_crafting.h"
+
+#include "data/all_data.h"
+#include "menus/collection/card_info.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_names.h"
+#include "support/game/game_test.h"
+#include "support/game/sent_events.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr const char* kPurchase = "bank/purchase/item";
+
+// A new account has one copy of it, 200 universal tokens and no others. The card costs 700 of its own token.
+constexpr CardId kCard = CardId::CumulusRex;
+constexpr const char* kToken = "LargePlimpToken";
+
+class Crafting : public GameTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	void OpenCard()
+	{
+		GoTo(MenuNames::CardCollection);
+		WaitForScreen(MenuNames::CardCollection);
+		Press("showNonCraftedTog");
+		Press("filterTextBox");
+		player.Type("cumulus");
+		Press("cardCollectionContent/CumulusRex");
+		purchasesAtFirst = wire->CountOf(kPurchase);
+	}
+
+	int Purchases() const { return wire->CountOf(kPurchase) - purchasesAtFirst; }
+	static int Copies() { return Player().GetCardCount(kCard); }
+	static int Tokens(const char* name) { return Player().PlayerCurrencyManager->GetCurrency(name); }
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
+
+	int purchasesAtFirst = 0;
+};
+
+TEST_F(Crafting, UniversalTokensFillInForEachCurrencyByItself)
+{
+	const auto& currencies = AllData::Get().allCurrencyData;
+	const CardData& card = *AllData::Get().allCardsData.GetCardWithId(kCard);
+	struct Case {
+		std::vector<std::pair<const char*, int>> costs;
+		int primary, magic, universal;
+		const char* result;
+	};
+	for (const Case& c : {
+			 Case{{{"PrimaryToken", 10}}, 4, 0, 6, "4/10 and 6: affordable"},
+			 Case{{{"PrimaryToken", 10}}, 4, 0, 5, "4/10 and 6: too dear"},
+			 Case{{{"PrimaryToken", 10}}, 12, 0, 0, "10/10 and 0: affordable"},
+			 Case{{{"PrimaryToken", 10}, {"MagicToken", 10}}, 20, 0, 9, "10/20 and 10: too dear"},
+			 Case{{{"PrimaryToken", 10}, {"MagicToken", 10}}, 20, 0, 10, "10/20 and 10: affordable"},
+			 Case{{{"UniversalToken", 10}, {"MagicToken", 5}}, 0, 0, 14, "10/15 and 5: too dear"},
+			 Case{{}, 50, 50, 50, "0/0 and 0: too dear"},
+		 }) {
+		Player().UpdateWalletCaches(
+			{{"Currencies", {{"PrimaryToken", c.primary}, {"MagicToken", c.magic}, {"UniversalToken", c.universal}}}});
+		std::vector<CraftingCost> costs;
+		for (const auto& [currency, cost] : c.costs)
+			costs.push_back({currencies.GetCurrencyFromName(currency), cost});
+		CardCraftingInfo info(card, costs);
+		info.Refresh();
+		EXPECT_EQ(fmt::format("{}/{} and {}: {}", info.CoveredTokens(), info.RequiredTokens, info.RequiredUniversalTokens,
+					  info.CanAffordToCraft() ? "affordable" : "too dear"),
+			c.result);
+	}
+}
+
+TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
+{
+	Give({{"Currencies", {{kToken, 660}}}});
+	const int copies = Copies();
+	OpenCard();
+	EXPECT_EQ(TextOf("cardInfo/craftCosts"), "660/700");
+	EXPECT_EQ(Find("cardInfo/finalCosts").FindAllBelow<Price>().size(), 2u);
+	const SentEvents sent;
+	const Vector2 button = PositionOf("craftButton");
+	player.Click(button);
+	player.Click(button);
+	WaitUntil([&] { return Copies() > copies; });
+	Wait(2s);
+
+	EXPECT_EQ(Copies(), copies + 1);
+	EXPECT_EQ(Purchases(), 2) << "the conversion, and the card";
+	EXPECT_EQ(Tokens(kToken), 0);
+	EXPECT_EQ(Tokens("UniversalToken"), 160);
+	EXPECT_EQ(sent.CountOf("CardCrafted"), 1u);
+	EXPECT_EQ(TextOf("cardInfo/cardsOwned"), fmt::format("You have {} of 3", copies + 1));
+	EXPECT_FALSE(IsShown("craftButton"));
+
+	QuitAndStartAgain();
+	EXPECT_EQ(Copies(), copies + 1);
+	EXPECT_EQ(Tokens("UniversalToken"), 160);
+}
+
+TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
+{
+	OpenCard();
+	EXPECT_FALSE(IsShown("craftButton"));
+	WaitForText("500 more tokens");
+	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
+	WaitForText("not have enough");
+	EXPECT_EQ(Purchases(), 0);
+}
+
+TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
+{
+	const LogCapture log;
+	Give({{"Currencies", {{kToken, 2'000}}}});
+	const int copies = Copies();
+	OpenCard();
+	wire->LoseReplies(kPurchase);
+	Press("craftButton");
+	WaitUntil([&] { return Copies() > copies; });
+	EXPECT_FALSE(IsShown("purchaseFailed"));
+
+	// Nor when the wallets cannot be read until the player tries again.
+	wire->Fail("bank/balances");
+	Wait(1s);
+	Press("craftButton");
+	WaitUntil([] { return IsShown("purchaseFailed/confirm"); });
+	EXPECT_EQ(Purchases(), 1);
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("cardInfo"));
+	wire->Mend();
+	EXPECT_EQ(Copies(), copies + 1);
+	EXPECT_EQ(Tokens(kToken), 1'300);
+}
+
+TEST_F(Crafting, TheCardArrivesAlsoWhenThePlayerLeavesDuringTheConversion)
+{
+	Give({{"Currencies", {{kToken, 660}}}});
+	const int copies = Copies();
+	OpenCard();
+	wire->Hold(kPurchase);
+	Press("craftButton");
+	WaitUntil([&] { return wire->held == 1; });
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::RankedSeason));
+	WaitForScreen(MenuNames::GameModes);
+	wire->Release();
+	WaitUntil([&] { return Copies() > copies; });
+	EXPECT_EQ(Tokens("UniversalToken"), 160);
+	EXPECT_EQ(Tokens(kToken), 0);
+}
+
+} // namespace

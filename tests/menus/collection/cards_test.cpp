@@ -1,0 +1,182 @@
+#include "menus/collection/cards.h"
+
+#include "menus/collection/card_collection.h"
+#include "menus/common/navigation.h"
+#include "menus/framework/menu_names.h"
+#include "support/game/game_test.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+class CollectionCards : public GameTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	void Open()
+	{
+		GoTo(MenuNames::CardCollection);
+		WaitForScreen(MenuNames::CardCollection);
+	}
+
+	// A new player's deck has all copies of all the player's cards.
+	void EditDeck()
+	{
+		Open();
+		for (const char* button : {"showDecks", "shelf/deckEntry", "editButton"})
+			Press(button);
+	}
+
+	static Collection::Cards& Grid() { return Find<Collection::Cards>("cardController"); }
+
+	static std::vector<std::string> Page()
+	{
+		std::vector<std::string> names;
+		for (const SceneObject* slot : Grid().cardCollectionContent->Children())
+			names.push_back(slot->name);
+		return names;
+	}
+
+	static std::vector<CardOverlay*> Views(const SceneObject& below)
+	{
+		auto views = below.FindAllBelow<CardOverlay>(Search::IncludeInactive);
+		std::erase(views, Grid().cardSlot->GetComponent<CardOverlay>());
+		return views;
+	}
+
+	static int InDeck(CardId card)
+	{
+		const int* copies = Player().Decks().front().Cards.Find(card);
+		return copies ? *copies : 0;
+	}
+};
+
+TEST_F(CollectionCards, PagesGoRoundAndATurnShowsNoEmptyPlace)
+{
+	Open();
+	Press("showNonCraftedTog");
+	EXPECT_EQ(Grid().PageCount(), 16);
+	const auto first = Page();
+	ASSERT_EQ(first.size(), 10u);
+	Press("prevCards");
+	EXPECT_EQ(Grid().currentPage, 16);
+	EXPECT_EQ(Page().size(), 4u);
+	Press("nextCards");
+	EXPECT_EQ(Page(), first);
+
+	// The workers that draw the pictures take real time.
+	for (int page = 2; page < 5; ++page) {
+		Wait(500ms);
+		WaitUntil([] { return std::ranges::all_of(Views(Grid().Object()), &CardOverlay::IsFaceUp); });
+		Click("nextCards");
+		EXPECT_TRUE(std::ranges::all_of(Views(*Grid().cardCollectionContent), &CardOverlay::IsFaceUp)) << page;
+	}
+}
+
+TEST_F(CollectionCards, AreShownAlsoWhenTheirPricesCannotBeHad)
+{
+	Open();
+	const LogCapture log;
+	const auto failing = []() -> Task<Collection::CraftingCosts> {
+		co_await NextFrame();
+		throw std::runtime_error("offline");
+	};
+	WaitFor(Grid().DisplayCollection(Find<CardCollection>("CardCollection"), failing()));
+	Step(2);
+	EXPECT_EQ(Page().size(), 10u);
+	EXPECT_EQ(log.Count("No card has a price!"), 1);
+}
+
+TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
+{
+	EditDeck();
+	Press("filterTextBox");
+	player.Type("lookout");
+	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
+	Press("cardCollectionContent/Lookout");
+	Press("removeCardBtn");
+	PressKey(Key::Escape);
+	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
+	Press("doneButton");
+	Press("editButton");
+	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
+}
+
+TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)
+{
+	EditDeck();
+	const int copies = InDeck(CardId::Lookout);
+	Press("cardCollectionContent/Lookout");
+	Press("removeCardBtn");
+	Press("removeCardBtn");
+	PressKey(Key::Escape);
+	EXPECT_EQ(InDeck(CardId::Lookout), copies - 2);
+
+	const Vector2 card = PositionOf("cardCollectionContent/Lookout");
+	player.Drag(card, card + Vector2{-80, -40});
+	EXPECT_EQ(InDeck(CardId::Lookout), copies - 2) << "it was let go beside the deck";
+	EXPECT_FALSE(IsShown("cardInfo/card"));
+	player.Drag(card, PositionOf("deckInfo/cards"));
+	EXPECT_EQ(InDeck(CardId::Lookout), copies - 1);
+	player.MoveTo(card);
+	Wait(200ms);
+	EXPECT_FALSE(IsShown("Lookout/refusalRibbon"));
+	player.Click(card, PointerButton::Right);
+	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+	Wait(200ms);
+	EXPECT_TRUE(IsShown("Lookout/refusalRibbon"));
+	player.Click(card, PointerButton::Right);
+	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+
+	QuitAndStartAgain();
+	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+}
+
+TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
+{
+	Open();
+	Press("showCardPacks");
+	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x2");
+	EXPECT_FALSE(IsShown("IronveilCardPack/openPackButton"));
+	for (const char* button : {"ClassicCardPack/openPackButton", "openAllBtn", "openNextBtn", "openAllBtn", "confirmButton"})
+		Press(button);
+	WaitUntil([] { return !IsShown("cardPackPanel"); });
+	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x0");
+	EXPECT_FALSE(IsShown("ClassicCardPack/openPackButton"));
+
+	Press("showCards");
+	Step(2);
+	const std::string counts = Find<Text>("collectionCounts").PlainText();
+	EXPECT_NE(counts, "30/446");
+	QuitAndStartAgain();
+	Open();
+	Step(2);
+	EXPECT_EQ(Find<Text>("collectionCounts").PlainText(), counts);
+}
+
+TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
+{
+	Give({{"Cosmetics", {{"PetTeapot", 1}}}});
+	Player().Decks().front().cardBackId = CosmeticId(-1);
+	Open();
+	for (const char* button : {"showDecks", "shelf/deckEntry", "cosmeticsBtn", "CardBackLanterns"})
+		Press(button);
+	EXPECT_FALSE(IsShown("applyBtn"));
+	EXPECT_TRUE(IsShown("storeBtn"));
+	EXPECT_EQ(Player().Decks().front().cardBackId, CosmeticId::CardBackDefault);
+
+	for (const char* button : {"showHeroPetSelect", "PetFirefly"})
+		Press(button);
+	EXPECT_FALSE(IsShown("applyBtn") || IsShown("storeBtn"));
+	for (const char* button : {"PetTeapot", "applyBtn"})
+		Press(button);
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("cosmetics/panel"));
+
+	QuitAndStartAgain();
+	EXPECT_EQ(Player().Decks().front().heroPetId, CosmeticId::PetTeapot);
+	EXPECT_EQ(Player().Decks().front().cardBackId, CosmeticId::CardBackDefault);
+}
+
+} // namespace

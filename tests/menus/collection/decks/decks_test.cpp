@@ -1,0 +1,293 @@
+#include "data/all_data.h"
+#include "engine/ui/input_field.h"
+#include "menus/collection/card_collection.h"
+#include "menus/collection/decks/deck_rules.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/modes/deck_select.h"
+#include "support/game/game_test.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class DecksTest : public GameTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	void OpenDecks()
+	{
+		Press("cardCollectionBtn");
+		WaitForScreen(MenuNames::CardCollection);
+		Press("showDecks");
+	}
+
+	void EditFirstDeck()
+	{
+		OpenDecks();
+		Press("shelf/deckEntry");
+		Press("editButton");
+		Wait(300ms);
+	}
+
+	// With every card that the player has, by pointer.
+	void BuildDeck(const std::string& name)
+	{
+		Press("newDeckButton");
+		Press("createDeckPopup/deckName");
+		player.PressKeys({Key::Control, Key::A});
+		player.Type(name);
+		Press("createDeckPopup/confirmButton");
+		WaitUntil("the editor", [] { return IsShown("doneButton"); });
+		for (int page = 0; page < Screen().cardController->PageCount(); ++page) {
+			Wait(1s);
+			for (const CardOverlay* overlay : Find("cardCollectionContent").FindAllBelow<CardOverlay>()) {
+				for (int copy = 0; copy < Player().GetCardCount(overlay->Card()->DataId); ++copy)
+					player.Click(ScriptedPlayer::PositionOf(overlay->Object()), PointerButton::Right);
+			}
+			Press("nextCards");
+		}
+	}
+
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).GetText(); }
+	static CardCollection& Screen() { return Find<CardCollection>("CardCollection"); }
+	static const CardData& Card(CardId id) { return *AllData::Get().allCardsData.GetCardWithId(id); }
+};
+
+TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
+{
+	OpenDecks();
+	BuildDeck("Tea Party");
+	EXPECT_EQ(TextOf("cardCountTxt"), "30/30");
+	Press("doneButton");
+	QuitAndStartAgain();
+	ASSERT_EQ(Player().Decks().back().deckName, "Tea Party");
+
+	Give({{"Levels", {{"CurrentLvl", 3}}}});
+	Press("playBtn");
+	WaitForScreen(MenuNames::GameModes);
+	Press("duelGameMode");
+	WaitForScreen(MenuNames::DeckSelect);
+	Wait(500ms);
+	player.Click(ScriptedPlayer::PositionOf(Find("decks").FindAllBelow<DeckSelectButton>().back()->Object()));
+	EXPECT_EQ(TextOf("chosenDeckName"), "Tea Party");
+	Press("confirmDeckButton");
+	PlayMatch(Ending::Win);
+	EXPECT_EQ(Player().Data().GetWinsForDeck(Player().Decks().back().deckUniqueId), 1);
+}
+
+// Whichever way the player goes, the cloud has the cards and the name, though that is still being typed.
+NAMED_ENUM(WayOut, int, Escape, Back, ClosingTheWindow, LoggingOut);
+
+class AnEdit : public DecksTest, public testing::WithParamInterface<WayOut> {
+protected:
+	void Leave()
+	{
+		switch (GetParam()) {
+		case WayOut::Escape:
+		case WayOut::Back:
+			for (int presses = 0; presses < 10 && !IsOnScreen(MenuNames::MainMenu); ++presses) {
+				GetParam() == WayOut::Back ? Click("backButton") : PressKey(Key::Escape);
+				Wait(1s);
+			}
+			return Wait(5s);
+		case WayOut::LoggingOut:
+			Click("optionsBtn");
+			Game::Instance()->LogoutAndRestartGameAsync();
+			WaitUntil([] { return !Game::Instance(); });
+			return WaitForScreen(MenuNames::Title);
+		case WayOut::ClosingTheWindow:
+			return;
+		}
+	}
+};
+
+TEST_P(AnEdit, IsNeverLost)
+{
+	EditFirstDeck();
+	Press("cards/removeButton");
+	Press("list/deckName");
+	player.PressKeys({Key::Control, Key::A});
+	player.Type("Half Done");
+	Leave();
+	MoveToDevice("another");
+	BootToMainMenu();
+	EXPECT_EQ(Player().Decks().front().deckName, "Half Done");
+	EXPECT_EQ(Player().Decks().front().GetCardCount(), 29);
+}
+
+INSTANTIATE_TEST_SUITE_P(Leaving, AnEdit,
+	testing::Values(WayOut::Escape, WayOut::Back, WayOut::ClosingTheWindow, WayOut::LoggingOut),
+	[](const auto& info) { return ToString(info.param); });
+
+TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
+{
+	using enum CardId;
+	GiveOnService({{"Cards", {{"Puffling", 2}}}});
+	Give({{"Cards", {{"CumulusRex", 1}}}});
+	EditFirstDeck();
+	DeckSaveData& deck = Player().Decks().front();
+	deck.Cards = {{Lookout, 1}};
+	Screen().EditDeck(deck, Mute::Yes);
+
+	const auto copies = [&](CardId card) {
+		const int* found = deck.Cards.Find(card);
+		return found ? *found : 0;
+	};
+	for (int press = 0; press < 4; ++press) {
+		Screen().AddCard(Card(Puffling));
+		Screen().AddCard(Card(Stormwhale));
+	}
+	EXPECT_EQ(copies(Puffling), std::min(Player().GetCardCount(Puffling), 3));
+	EXPECT_EQ(copies(Stormwhale), 0);
+	Step();
+	EXPECT_TRUE(ShowsText("no copy"));
+
+	Screen().RemoveCard(Card(Lookout));
+	Screen().RemoveCard(Card(Lookout));
+	EXPECT_FALSE(deck.Cards.contains(Lookout));
+	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 1);
+}
+
+// A deck that may be deleted, among complete and unfinished ones.
+TEST_F(DecksTest, TheLastPlayableDeckStays)
+{
+	const auto canDelete = [&](const std::string& decks) {
+		std::string answers;
+		Player().Decks().clear();
+		for (const char kind : decks) {
+			Player().GiveHarrowStarterDeck();
+			if (kind == 'u')
+				Player().Decks().back().Cards.clear();
+		}
+		for (const SavedDeck& deck : Player().Decks())
+			answers += DeckRules::CanDelete(Player(), deck) ? 'y' : 'n';
+		return answers;
+	};
+	EXPECT_EQ(canDelete("c"), "n");
+	EXPECT_EQ(canDelete("u"), "n");
+	EXPECT_EQ(canDelete("cc"), "yy");
+	EXPECT_EQ(canDelete("cu"), "ny");
+	EXPECT_EQ(canDelete("uuu"), "yyy");
+}
+
+TEST_F(DecksTest, ADeckIsDeletedOnlyWhenThePlayerAgrees)
+{
+	Player().GivePyrelStarterDeck();
+	OpenDecks();
+	Press("shelf/deckEntry");
+	Press("deleteButton");
+	Press("genericPopup/leftButton");
+	Wait(1s);
+	EXPECT_TRUE(IsShown("deckInfo"));
+	Press("deleteButton");
+	Press("genericPopup/rightButton");
+	Wait(1s);
+	EXPECT_FALSE(IsShown("deckInfo"));
+	EXPECT_EQ(Player().Decks().size(), 1);
+	QuitAndStartAgain();
+	EXPECT_EQ(Player().Decks().size(), 1);
+}
+
+// The sale of deck slots.
+
+class DeckSlots : public DecksTest {
+protected:
+	void SetUp() override
+	{
+		BootToMainMenu();
+		while (Player().GetDeckCounts(ZuvPlayer::DeckFilter::All).decks < Slots())
+			Player().GiveHarrowStarterDeck();
+		slots = Slots();
+		money = Money();
+		OpenDecks();
+	}
+
+	static int Slots() { return Player().GetDeckCounts(ZuvPlayer::DeckFilter::All).slots; }
+	static int Money() { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); }
+	int Bought() const { return Slots() - slots; }
+	int Paid() const { return money - Money(); }
+
+	void Buy()
+	{
+		Press("purchaseDeckSlotButton");
+		Press("deckSlotPurchaseConfirm");
+		Click("deckSlotPurchasePopup/contents");
+	}
+
+	int slots = 0;
+	int money = 0;
+};
+
+TEST_F(DeckSlots, CostWhatTheyAreSaidToCostAndOnlyOnce)
+{
+	Press("purchaseDeckSlotButton");
+	WaitUntil([] { return IsShown("deckSlotPurchasePrice"); });
+	EXPECT_EQ(TextOf("deckSlotPurchasePrice/amount"), "100");
+	const Vector2 confirm = PositionOf("deckSlotPurchaseConfirm");
+	player.Click(confirm);
+	player.Click(confirm);
+	Wait(2s);
+	EXPECT_EQ(Bought(), 1);
+	EXPECT_EQ(Paid(), 100);
+	EXPECT_TRUE(IsShown("newDeckButton"));
+}
+
+TEST_F(DeckSlots, ArriveThoughTheReplyIsLost)
+{
+	const LogCapture log;
+	wire->LoseReplies("bank/purchase/item");
+	Press("purchaseDeckSlotButton");
+	Press("deckSlotPurchaseConfirm");
+	WaitUntil([] { return IsShown("newDeckButton"); });
+	EXPECT_EQ(Bought(), 1);
+	EXPECT_EQ(Paid(), 100);
+	EXPECT_FALSE(IsShown("purchaseFailed"));
+}
+
+TEST_F(DeckSlots, AreNotAskedForWithTooLittleMoney)
+{
+	Give({{"Currencies", {{"DuziviRudid", 99 - money}}}});
+	Press("purchaseDeckSlotButton");
+	WaitUntil([] { return IsShown("tooLittleNote"); });
+	EXPECT_FALSE(IsShown("deckSlotPurchaseConfirm"));
+	PressKey(Key::Escape);
+	Wait(500ms);
+	EXPECT_FALSE(IsShown("deckSlotPurchasePopup"));
+	EXPECT_TRUE(Find<Button>("purchaseDeckSlotButton").interactable);
+}
+
+// The ways in and out.
+
+TEST_F(DecksTest, TheDeckChoiceLeadsToADeckAndGetsThePlayerBack)
+{
+	const CardId banned = Player().Decks().front().Cards.begin()->first;
+	WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::DeckSelect,
+		std::make_shared<DeckSelect::DeckSelectMenuData>([](auto&) {}, GameType::RankedDuel, std::vector{banned}),
+		{.unloadCurrentScene = true}));
+	Press("editDeckBtn");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_TRUE(IsShown("doneButton") && IsShown("cardsTab"));
+	EXPECT_TRUE(IsShown("cards/bannedMarker"));
+
+	// Another screen on the way, and everything is as it was.
+	WaitFor(MenuManager::Instance()->OpenMenu(
+		MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::RankedDuel), {.unloadCurrentScene = true}));
+	Wait(500ms);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_TRUE(IsShown("doneButton"));
+
+	Press("doneButton");
+	Press("backButton");
+	Wait(500ms);
+	Press("backButton");
+	WaitForScreen(MenuNames::DeckSelect);
+	Press("newDeckButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_TRUE(IsShown("createDeckPopup"));
+}
+
+} // namespace

@@ -1,0 +1,99 @@
+#include "menus/collection/heroes/hero_info_controller.h"
+
+#include "menus/collection/heroes/hero_stats_row.h"
+#include "menus/framework/menu_names.h"
+#include "settings/remote/bank_data.h"
+#include "support/game/game_test.h"
+#include "user/wallets/currency_manager.h"
+#include "user/wallets/xp_manager.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class HeroesTest : public GameTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	void OpenHeroes()
+	{
+		Press("cardCollectionBtn");
+		WaitForScreen(MenuNames::CardCollection);
+		Press("showHeroes");
+	}
+
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
+
+	void CloseReveal()
+	{
+		Press("summary/confirmButton");
+		WaitUntil([] { return !IsShown("rewardPanel"); });
+	}
+
+	// How many levels are claimed, next and locked.
+	static std::vector<int> Levels()
+	{
+		std::vector<int> counts(3);
+		for (const HeroLevelRewardsItem* row : Find("heroInfoPanel").FindAllBelow<HeroLevelRewardsItem>()) {
+			counts[0] += row->claimed->IsActive();
+			counts[1] += row->active->IsActive();
+			counts[2] += row->locked->IsActive();
+		}
+		return counts;
+	}
+};
+
+} // namespace
+
+TEST_F(HeroesTest, ExperienceBuysEachLevelOnceAndTheRestStays)
+{
+	const int price = WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
+	Give({{"Levels", {{"Harrow_XP", price + 20}}}});
+	const int tokens = Player().PlayerCurrencyManager->GetCurrency("UniversalToken");
+	OpenHeroes();
+	CloseReveal();
+	EXPECT_EQ(TextOf("hero/heroLevel"), "3");
+	EXPECT_EQ(Player().PlayerXPManager->GetHeroXp(HeroId::Harrow), 20);
+	const int paid = Player().PlayerCurrencyManager->GetCurrency("UniversalToken") - tokens;
+	EXPECT_GT(paid, 0);
+
+	QuitAndStartAgain();
+	EXPECT_EQ(Player().PlayerCurrencyManager->GetCurrency("UniversalToken"), tokens + paid);
+	OpenHeroes();
+	EXPECT_EQ(TextOf("hero/heroLevel"), "3");
+	EXPECT_FALSE(IsShown("rewardPanel"));
+
+	Press("hero");
+	EXPECT_THAT(Levels(), testing::ElementsAre(2, 1, 11));
+}
+
+TEST_F(HeroesTest, AFailedLevelLeavesTheHeroAsItWas)
+{
+	const LogCapture log;
+	Give({{"Levels", {{"Harrow_XP", 5000}}}});
+	wire->Refuse("bank/purchase/item", "CLOSED");
+	OpenHeroes();
+	EXPECT_EQ(TextOf("hero/heroLevel"), "1");
+	EXPECT_EQ(log.Count("Failed leveling up Harrow: "), 1);
+}
+
+TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
+{
+	Give({{"Levels", {{"Nocturna_Lvl", 15}}}});
+	OpenHeroes();
+	Press("hero");
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Harrow");
+	EXPECT_TRUE(IsShown("heroInfoPanel/createDeck") && !IsShown("getHeroButton"));
+
+	Press("prevHeroButton");
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
+	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
+	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
+
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("heroInfoPanel"));
+	Press("hero");
+	Press("heroInfoPanel/createDeck");
+	WaitUntil([] { return IsShown("createDeckPopup") && !IsShown("heroInfoPanel"); });
+}
