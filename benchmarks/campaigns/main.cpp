@@ -14,8 +14,13 @@ constexpr int kMatches = 200;
 void Print(std::string_view campaign, const std::vector<CampaignStep>& steps, int matches)
 {
 	fmt::print("{}\n", campaign);
-	for (const CampaignStep& step : steps)
-		fmt::print("  {:<44}{:>6.1f} %\n", step.name, 100.0 * CountWins(matches, step.matchOf) / matches);
+	for (const CampaignStep& step : steps) {
+		int64_t points = 0;
+		const int wins = CountWins(
+			matches, step.matchOf, [&](const MatchTranscript& match) { points += step.pointsOf ? step.pointsOf(match) : 0; });
+		fmt::print("  {:<44}{:>6.1f} %", step.name, 100.0 * wins / matches);
+		fmt::print("{}\n", step.pointsOf ? fmt::format("{:>8.1f} points", double(points) / matches) : "");
+	}
 }
 
 } // namespace

@@ -6,6 +6,9 @@
 struct CampaignStep {
 	std::string name;
 	std::function<ExhibitionMatch(int seed)> matchOf;
+
+	// For a step that is played for points.
+	std::function<int(const MatchTranscript&)> pointsOf;
 };
 
 // Each in the order of play.

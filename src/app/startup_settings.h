@@ -1,6 +1,9 @@
 #pragma once
 
+#include "common/basics/store.h"
 #include "engine/core/fields.h"
+#include "engine/core/ordered_map.h"
+#include "user/rewarded_video_sdk.h"
 
 // What a build does as it starts, from "settings/startup.json".
 struct StartupSettings {
@@ -19,5 +22,8 @@ struct StartupSettings {
 	std::string bundleAddress;
 	Attribution attribution;
 
-	FIELDS(showsSplash, bundleAddress, attribution)
+	// By the store that the build is sold in. Elsewhere no videos are shown, and whatever is given for one is free.
+	OrderedMap<Common::Store, AdAccount> rewardedVideos;
+
+	FIELDS(showsSplash, bundleAddress, attribution, rewardedVideos)
 };

@@ -3,6 +3,7 @@
 #include "app/zuv_game.h"
 
 #include "analytics/attribution/attribution_manager.h"
+#include "app/startup_settings.h"
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -10,6 +11,7 @@
 #include "engine/input/focus.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict.h"
+#include "menus/store/harbour_cinema.h"
 #include "settings/application.h"
 #include "simbridge/client/client_bridge.h"
 #include "simbridge/server/server_session.h"
@@ -99,7 +101,8 @@ Task<std::shared_ptr<ZuvPlayer>> ZuvGame::ExplainFailedLoad(std::exception_ptr f
 
 void ZuvGame::LoadAdHandler(const std::string& userId)
 {
-	adHandler = std::make_shared<NoAdsHandler>();
+	const AdAccount* account = StartupSettings::Current().rewardedVideos.Find(QMApplication::Current().Store);
+	adHandler = std::make_shared<::AdHandler>(account ? *account : AdAccount(), std::make_unique<HarbourCinema>());
 	adHandler->InitializeAdsSdk(userId);
 }
 

@@ -113,7 +113,7 @@ void EconomyContent::CompleteProducts()
 	for (const auto& [id, written] : writtenProducts) {
 		Product& product = products[id] = written;
 		for (const std::string& deck : written.decks)
-			AddDeck(product, *FindPremadeDeck(deck, data));
+			AddDeck(product, *FindPremadeDeck(deck, data), products);
 	}
 	for (const auto& [id, product] : products) {
 		if (!product.offerKey.empty() && std::ranges::count(offerKeys, product.offerKey) == 0)

@@ -33,6 +33,12 @@ std::string CraftingTokenOf(const CardData& card)
 	return ToString(type == MonkeyType::Util ? MonkeyType::Support : type) + "Token";
 }
 
+void AddCards(Product& product, const StarterDeckData& deck)
+{
+	for (const StarterCardData& card : deck.cards)
+		product.rewards[kCards][ToString(card.cardId)] += card.cardCount;
+}
+
 class ProductMaker {
 public:
 	ProductMaker(const Prices& prices, const GameData& data) : prices(prices), data(data)
@@ -79,11 +85,12 @@ private:
 	void AddHero(const HeroData& hero)
 	{
 		const HeroId id = hero.heroId;
-		products[ProductIds::Hero(id)] = {.limit = PurchaseLimit::WhileThereIsRoom,
+		Product& hired = products[ProductIds::Hero(id)] = {.limit = PurchaseLimit::WhileThereIsRoom,
 			.costs = Coins(prices.hero),
 			.rewards = Just(kHeroes, ToString(id)),
 			.products = {{ProductIds::HeroLevel(id, 1), 1}},
 			.overMaximum = Coins(prices.hero / 2)};
+		AddOwnDeck(hired, id);
 
 		for (int level = 1; level <= kHeroLevelCap; ++level) {
 			Product& product = products[ProductIds::HeroLevel(id, level)];
@@ -93,6 +100,19 @@ private:
 					product.rewards[kCosmetics][ToString(cosmetic->cosmeticId)] = 1;
 			}
 		}
+	}
+
+	// So that a hero can be played at once. The decks of a new player have packs of their own.
+	void AddOwnDeck(Product& hired, HeroId hero)
+	{
+		const StartingData& first = data.All().startingData;
+		const auto& decks = data.All().deckData.defaultDecks;
+		const auto deck = std::ranges::find(decks, hero, &StarterDeckData::heroId);
+		if (deck == decks.end() || hero == first.harrowStarterDeck.heroId || hero == first.pyrelStarterDeck.heroId)
+			return;
+		hired.decks = {deck->deckName};
+		AddCards(hired, *deck);
+		hired.rewards[kMisc] = {{kPreBuiltPrefix + deck->deckName, 1}, {kDeckSlot, 1}};
 	}
 
 	// 0 when no level of this hero does.
@@ -201,11 +221,13 @@ const StarterDeckData* FindPremadeDeck(std::string_view name, const GameData& da
 	return found == decks.end() ? nullptr : &*found;
 }
 
-void AddDeck(Product& product, const StarterDeckData& deck)
+void AddDeck(Product& product, const StarterDeckData& deck, const Products& products)
 {
-	product.products[ProductIds::Hero(deck.heroId)] = 1;
-	for (const StarterCardData& card : deck.cards)
-		product.rewards[kCards][ToString(card.cardId)] += card.cardCount;
+	const std::string hero = ProductIds::Hero(deck.heroId);
+	product.products[hero] = 1;
+	const auto hired = products.find(hero);
+	if (hired == products.end() || std::ranges::count(hired->second.decks, deck.deckName) == 0)
+		AddCards(product, deck);
 }
 
 VessaBankData MakeCatalogue(const Products& products, const Wallets& limits)

@@ -92,8 +92,8 @@ Products MakeProducts(const Prices& prices, const GameData& data);
 // Null when there is none.
 const StarterDeckData* FindPremadeDeck(std::string_view name, const GameData& data);
 
-// The game swaps a deck whose hero or cards the player lacks, so a product brings both.
-void AddDeck(Product& product, const StarterDeckData& deck);
+// The game swaps a deck whose hero or cards the player lacks, so a product brings both. Most heroes come with their own deck.
+void AddDeck(Product& product, const StarterDeckData& deck, const Products& products);
 
 // The products as the game reads them.
 VessaBankData MakeCatalogue(const Products& products, const Wallets& limits);

@@ -131,11 +131,16 @@ ExhibitionMatch::ExhibitionMatch(int seed, GameInfo game, SimBridge::PlayerInfo 
 	setups[0].isAIControlled = true;
 }
 
-int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf)
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf,
+	const std::function<void(const MatchTranscript&)>& onPlayed)
 {
 	int wins = 0;
-	for (int seed = 1; seed <= matches; ++seed)
-		wins += matchOf(seed).PlayInProcess().End().endMatchWinner == EndMatchWinner::Player0;
+	for (int seed = 1; seed <= matches; ++seed) {
+		const MatchTranscript match = matchOf(seed).PlayInProcess();
+		wins += match.End().endMatchWinner == EndMatchWinner::Player0;
+		if (onPlayed)
+			onPlayed(match);
+	}
 	return wins;
 }
 

@@ -39,5 +39,6 @@ struct ExhibitionMatch {
 };
 
 // How many of so many matches, one for each seed from 1 on, the first seat wins. Whoever reports the figure makes the match
-// of a seed, since some steps draw their opponent from it.
-int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf);
+// of a seed, since some steps draw their opponent from it, and may look at each transcript.
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf,
+	const std::function<void(const MatchTranscript&)>& onPlayed = {});

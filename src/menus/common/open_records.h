@@ -67,7 +67,11 @@ struct AdventureMenuData : MenuData {
 };
 
 struct BossBattleMenuData : MenuData {
-	explicit BossBattleMenuData(std::shared_ptr<const BossBattleEvent> event) : bossBattleEvent(std::move(event)) {}
+	explicit BossBattleMenuData(std::shared_ptr<const BossBattleEvent> event) : bossBattleEvent(std::move(event))
+	{
+		if (!bossBattleEvent)
+			throw std::invalid_argument("bossBattleEvent");
+	}
 
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
 };

@@ -28,12 +28,17 @@ bool CanBeHadNow(const CosmeticObject& cosmetic)
 	const auto season = SkuSettings::GetActiveEvent<RankedSeasonEvent>();
 	if (season && cosmetic.seasonIndex > 0 && cosmetic.seasonIndex == season->metadata.SeasonNumber())
 		return true;
+	return IsOnOffer(cosmetic);
+}
+
+} // namespace
+
+bool IsOnOffer(const CosmeticObject& cosmetic)
+{
 	const auto sellsIt = [&](const auto& offer) { return offer->IsItemEnabled(cosmetic.limitedTimeKey); };
 	return !cosmetic.limitedTimeKey.empty() &&
 		std::ranges::any_of(SkuSettings::GetActiveEvents<LimitedTimeStoreItems>(), sellsIt);
 }
-
-} // namespace
 
 bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic)
 {

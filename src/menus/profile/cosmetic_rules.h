@@ -12,6 +12,9 @@ constexpr size_t kMaxSelectedEmotes = 8;
 // Free, or in the player's wallet.
 bool IsAvailable(const ZuvPlayer& player, const CosmeticObject& cosmetic);
 
+// Whether the store has it among the offers of the moment.
+bool IsOnOffer(const CosmeticObject& cosmetic);
+
 // Whether a picker lists it. A hidden one is offered once it is held, and while a season or an offer gives it.
 bool IsOffered(const ZuvPlayer& player, const CosmeticObject& cosmetic);
 

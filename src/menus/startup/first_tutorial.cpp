@@ -10,13 +10,20 @@ const StarterCampaignLevelStepData* FirstTutorialStep()
 					: nullptr;
 }
 
-std::shared_ptr<TutorialLobbyMenuData> FirstTutorialMatch(
-	const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar)
+std::shared_ptr<TutorialLobbyMenuData> LessonMatch(
+	CampaignId campaign, const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar)
 {
 	auto [pupil, teacher] = PrepareTutorial(step, std::move(playerId), avatar);
 	auto match = std::make_shared<TutorialLobbyMenuData>(std::move(pupil), std::move(teacher),
-		GameInfo{.GameType = GameType::Tutorial, .CampaignId = CampaignId::Campaign1, .CampaignStepId = step.campaignStepId});
+		GameInfo{.GameType = GameType::Tutorial, .CampaignId = campaign, .CampaignStepId = step.campaignStepId});
 	match->tutorialStepData = &step;
+	return match;
+}
+
+std::shared_ptr<TutorialLobbyMenuData> FirstTutorialMatch(
+	const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar)
+{
+	const auto match = LessonMatch(CampaignId::Campaign1, step, std::move(playerId), avatar);
 	match->dialogueId = step.dialogue ? step.dialogue->uniqueId : -1;
 	return match;
 }

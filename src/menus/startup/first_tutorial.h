@@ -5,6 +5,10 @@
 // Null while the catalogue has none.
 const StarterCampaignLevelStepData* FirstTutorialStep();
 
-// What the lobby needs for a new player's first match. The deck is empty: whoever runs the match lends one.
+// What the lobby needs for a lesson. The deck is empty: whoever runs the match lends one.
+std::shared_ptr<TutorialLobbyMenuData> LessonMatch(
+	CampaignId campaign, const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar);
+
+// A new player's first, which begins with its dialogue.
 std::shared_ptr<TutorialLobbyMenuData> FirstTutorialMatch(
 	const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar);

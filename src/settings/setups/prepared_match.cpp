@@ -11,7 +11,12 @@ using SimBridge::PlayerInfo;
 CosmeticId DefaultAvatarOf(HeroId hero)
 {
 	const HeroData* record = AllData::Get().allHeroesData.GetHero(hero);
-	return record ? record->GetDefaultAvatar() : CosmeticId::AvatarBaseScout;
+	if (!record)
+		return CosmeticId::AvatarBaseScout;
+
+	// The Dread Plimp's officers have none of their own.
+	const int* isPlimp = record->AllVariables().Find(VariableId::IsPlimpHero);
+	return isPlimp && *isPlimp ? CosmeticId::AvatarDreadPlimp : record->GetDefaultAvatar();
 }
 
 void AddCosmetics(std::vector<CosmeticId>& cosmetics, const std::vector<CosmeticId>& more)

@@ -41,6 +41,7 @@ public:
 	using GameTest::SignIn;
 	using GameTest::SignUp;
 	using GameTest::StartGame;
+	using GameTest::startsWithTutorial;
 	using GameTest::Wait;
 	using GameTest::WaitFor;
 	using GameTest::WaitForScreen;

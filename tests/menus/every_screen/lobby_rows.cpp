@@ -80,6 +80,7 @@ void OpenDialogue(EveryScreen& game)
 	static const GameData records(kLessonRecords, GameData::Shipped());
 	game.BootToTitle();
 	records.Install();
+	game.startsWithTutorial = true;
 	game.SignIn(game.SignUp());
 	game.Press("playBtn");
 	game.WaitForScreen(MenuNames::Lobby);

@@ -22,6 +22,7 @@ protected:
 	{
 		BootToTitle();
 		records.Install();
+		startsWithTutorial = true;
 		SignIn(SignUp());
 		Press("playBtn");
 		WaitForScreen(MenuNames::Lobby);

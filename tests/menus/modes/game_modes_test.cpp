@@ -9,6 +9,7 @@ using GameModesTest = ModesTest;
 
 TEST_F(GameModesTest, OpensOnTheTabOfTheGameTypeUnlessThatIsEmpty)
 {
+	RemoveCampaigns();
 	for (const GameType gameType : {GameType::Tutorial, GameType::Adventure, GameType::None}) {
 		OpenModes(gameType);
 		EXPECT_TRUE(IsShown("multiplayerTab")) << ToString(gameType);

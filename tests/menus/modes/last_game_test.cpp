@@ -29,8 +29,8 @@ TEST_F(LastGameTest, OffersTheNewestKindThatCanBePlayedNow)
 {
 	EXPECT_EQ(Offered(), "");
 	EXPECT_EQ(Played(RankedDuel), "Duel");
-	EXPECT_EQ(Played(Tutorial, CampaignId::Campaign4), "Duel") << "the content lacks that campaign";
 	AddTestCampaigns();
+	EXPECT_EQ(Played(Tutorial, CampaignId::Campaign4), "Duel") << "the content lacks that campaign";
 	EXPECT_EQ(Played(Tutorial, CampaignId::Campaign1), "Deckhand");
 	EXPECT_EQ(Played(RankedSeason), "Deckhand") << "below its level";
 	ReachLevel(5);

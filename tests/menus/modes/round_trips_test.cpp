@@ -28,6 +28,7 @@ protected:
 	{
 		ReachLevel(level);
 		PressFor("playBtn", MenuNames::GameModes);
+		Press("multiplayerToggle");
 	}
 
 	void ChooseDeck()

@@ -208,6 +208,7 @@ TEST_F(Title, ASaveThatCannotBeReadAsksForAnUpdateAndStays)
 
 TEST_F(Title, TheTutorialOpensOverTheWayBack)
 {
+	startsWithTutorial = true;
 	BootSignedIn();
 	const StandInScreens standIns;
 	standIns.Add(MenuNames::Lobby);

@@ -55,7 +55,9 @@ void SignIn(GameProcess& game, const TestAccount& account)
 	game.Do("key Tab");
 	game.Do("type \"" + account.password + '"');
 	game.Do("key Enter");
-	game.UntilCanPress("multiplayerToggle", {"closeButton", "playBtn"});
+
+	// By way of the first lesson, which a new player may leave.
+	game.UntilCanPress("multiplayerToggle", {"closeButton", "backButton", "playBtn"});
 }
 
 // Both only ever end their turns, until the storm has blown one of them over.
@@ -71,7 +73,7 @@ Experience PlayToTheEnd(GameProcess& game, const std::string& opponent)
 			seen.xpShown = std::stoi(xp);
 		return game.CanPress("backButton") || game.CanPress("playerProfileBtn");
 	};
-	game.Until(isBackInTheMenus, {"exitBtn", "confirmButton", "nextBtn", "confirmBtn", "rankUpObject"});
+	game.Until(isBackInTheMenus, {"exitBtn", "confirmButton", "nextBtn", "confirmBtn", "rankUpObject", "closeButton"});
 	return seen;
 }
 

@@ -10,6 +10,7 @@ using testing::HasSubstr;
 
 namespace {
 
+// A new player lands in the first lesson, and may leave it.
 constexpr const char* kSignUp = R"(
 await playBtn
 click playBtn
@@ -28,6 +29,15 @@ type "rope ladder"
 key Tab
 type "Annabel"
 key Enter
+await Lobby
+wait 1
+key Escape
+await Campaign1
+wait 1
+key Escape
+await GameModes
+wait 1
+key Escape
 await MainMenu
 wait 1
 list
@@ -37,6 +47,15 @@ constexpr const char* kPlay = R"(
 await "Welcome back"
 await playBtn
 click playBtn
+await Lobby
+wait 1
+key Escape
+await Campaign1
+wait 1
+key Escape
+await GameModes
+wait 1
+key Escape
 await MainMenu
 wait 1
 list

@@ -51,6 +51,10 @@ void GameTest::SignIn(const TestAccount& which)
 	token->password = account.password;
 	WaitFor(Game::Instance()->LoadPlayer());
 	WaitFor(Player().AccountController().LoginToAuthProvider(token, Vessa::Client::VessaAccountController::SignUp::No));
+	if (startsWithTutorial)
+		return;
+	Save().hasSeenTutorial = true;
+	Player().SaveNow();
 }
 
 void GameTest::PlayToMainMenu()

@@ -91,6 +91,9 @@ protected:
 	// The one that was signed in last.
 	TestAccount account;
 
+	// Otherwise an account that signs in has seen the tutorial, and lands on the main menu.
+	bool startsWithTutorial = false;
+
 	// Otherwise the latest letter counts as read, so that it does not open over the main menu.
 	bool opensLetters = false;
 };

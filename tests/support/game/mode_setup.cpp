@@ -1,8 +1,32 @@
 #include "support/game/mode_setup.h"
 
 #include "data/game_data.h"
+#include "engine/core/paths.h"
+#include "support/support.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
+
+#include <filesystem>
+
+namespace {
+
+const GameData& RecordsWithoutCampaigns()
+{
+	static const auto records = [] {
+		const TemporaryFolder folder;
+		std::filesystem::copy(ContentPath("records"), folder.path, std::filesystem::copy_options::recursive);
+		std::filesystem::remove_all(folder.path + "/campaigns");
+		return GameData::LoadFolder(folder.path);
+	}();
+	return *records;
+}
+
+} // namespace
+
+void RemoveCampaigns()
+{
+	RecordsWithoutCampaigns().Install();
+}
 
 void AddTestCampaigns()
 {
@@ -19,7 +43,7 @@ void AddTestCampaigns()
 		"LunetTheAmazing": {"extends": "@TestCampaign", "$like": "Juggler"},
 		"LancersBattleground": {"extends": "@TestCampaign", "$like": "GateWarden", "kind": "CampaignLancersBattleground",
 			"playableDecks": [{"kind": "PlayableDeck", "uniqueId": 1}, {"kind": "PlayableDeck", "uniqueId": 2}]}})",
-		GameData::Shipped());
+		RecordsWithoutCampaigns());
 	campaigns.Install();
 }
 

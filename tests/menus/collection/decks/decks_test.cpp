@@ -29,7 +29,11 @@ protected:
 		OpenDecks();
 		Press("shelf/deckEntry");
 		Press("editButton");
-		Wait(300ms);
+
+		// Of a double click, the second half would press "Done".
+		player.Click(PositionOf("doneButton"));
+		Wait(1s);
+		ASSERT_TRUE(IsShown("doneButton"));
 	}
 
 	// With every card that the player has, by pointer.

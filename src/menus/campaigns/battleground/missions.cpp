@@ -1,0 +1,137 @@
+#include "menus/campaigns/battleground/missions.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "data/all_data.h"
+#include "menus/framework/menu_popups.h"
+#include "orvel/endpoints.h"
+#include "settings/document/sku_settings.h"
+#include "settings/error_texts.h"
+#include "user/game.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/wallets/stats_manager.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(LancersMissions);
+
+using TaskExtensions::RunAsync;
+using User::PlayerFeatsManager;
+
+namespace {
+
+constexpr const char* kScreen = "LancersBattleground";
+constexpr const char* kAlreadyClaimed = "ALREADY_CLAIMED";
+
+} // namespace
+
+void LancersMissions::OnCreate()
+{
+	Listen(missionBtn->onClick, &LancersMissions::Toggle);
+	Listen(closeButton->onClick, &LancersMissions::Toggle);
+	Listen(backgroundButton->onClick, &LancersMissions::Toggle);
+	player = Game::PlayerWithWallets();
+	if (!player)
+		return;
+	lockPanel->SetActive(!player->PlayerAdventureManager->HasPurchasedAdventure(CampaignId::LancersBattleground));
+	RunAsync(SetAllFeats(), TaskExceptionHandling::LogError);
+}
+
+void LancersMissions::Toggle()
+{
+	Audio::PlayClick();
+	missionPanel->SetActive(!missionPanel->IsActive());
+	if (missionPanel->IsActive())
+		AnalyticsManager::OpenPopup(missionPanel->name, Object().GetScene()->name);
+}
+
+bool LancersMissions::TryHide()
+{
+	if (!missionPanel->IsActive())
+		return false;
+	Toggle();
+	return true;
+}
+
+Task<> LancersMissions::SetAllFeats()
+{
+	if (player->Data().isPendingNoAdditivesNecessaryFeat)
+		co_await player->CheckAndAwardNoAdditivesNecessaryTask();
+	const Task<> stats = player->PlayerStatsManager->RefreshAllStats();
+	const Task<> claims = PlayerFeatsManager::RefreshCache();
+	co_await stats;
+	co_await claims;
+	const auto claimed = co_await PlayerFeatsManager::GetClaimedFeats();
+	if (!Exists())
+		co_return;
+
+	const Orvel::AchievementsSettings& feats = *SkuSettings::Current().AchievementsSettings;
+	for (const auto& [id, details] : feats.Achievements) {
+		if (!details || !details->CanShowOnScreen(kScreen))
+			continue;
+		const auto progress = feats.TryGetAchievementProgress(id, &player->PlayerStatsManager->CachedServerStats());
+		const bool isClaimed = std::ranges::count(claimed.claimed, id) > 0;
+		if (progress)
+			AddFeat(id, *progress, isClaimed ? FeatSelectButton::Claimed::Yes : FeatSelectButton::Claimed::No);
+	}
+	UpdatePips();
+}
+
+void LancersMissions::AddFeat(
+	const std::string& id, const Orvel::AchievementProgress& progress, FeatSelectButton::Claimed claimed)
+{
+	const FeatData* feat = AllData::Get().allFeatData.GetDataWithName(id);
+	if (!feat || !feat->artData)
+		return QMDebug::LogError("No Data found for feat ID in SKU settings: " + id);
+	FeatSelectButton& row = *missionList.emplace_back(missionContainer->Add<FeatSelectButton>());
+	row.Init(id, *feat->artData, progress, claimed,
+		[this](FeatSelectButton& clicked) { RunAsync(ClaimFeat(clicked), TaskExceptionHandling::LogError); });
+}
+
+void LancersMissions::UpdatePips()
+{
+	std::ranges::stable_sort(missionList, {}, SortByCompleted);
+	SortFeatsBy(missionList);
+	notification->ShowCount(std::ranges::count_if(missionList, [](const auto& feat) { return feat->IsReadyToClaim(); }));
+}
+
+Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
+{
+	Audio::PlayClick();
+	const BusyFlag::Scope scope = busy->Begin();
+	if (!scope || lockPanel->IsActive())
+		co_return;
+	const std::string id = feat->featId;
+	Orvel::ClaimAchievementResponse reply;
+	try {
+		reply = co_await PlayerFeatsManager::ClaimFeat(id);
+	} catch (const std::exception&) {
+		if (!Exists())
+			co_return;
+		const std::exception_ptr failure = std::current_exception();
+		QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
+		co_return errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
+	}
+	if (!Exists())
+		co_return;
+
+	if (reply.Success()) {
+		for (const auto& [wallet, items] : *reply.Rewards) {
+			for (const auto& [item, amount] : items)
+				AnalyticsManager::GainReward(id, wallet, item, static_cast<int>(amount));
+		}
+		AnalyticsManager::CompleteFeat(id);
+		RunAsync(MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets())),
+			TaskExceptionHandling::Throw);
+	} else if (reply.Error == kAlreadyClaimed) {
+		// By a claim whose reply was lost, or on another device: the wallets here are behind.
+		co_await player->RefreshWalletCaches();
+	}
+	if (Exists() && (reply.Success() || reply.Error == kAlreadyClaimed))
+		feat->SetClaimed();
+	if (Exists())
+		UpdatePips();
+}

@@ -1,0 +1,185 @@
+#include "menus/campaigns/starter_campaign.h"
+
+#include "audio/audio.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_manager.h"
+#include "menus/startup/first_tutorial.h"
+#include "user/game.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/wallets/reward_group.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+constexpr const char* kSecondHerosDeck = "PyralisStarter";
+
+const CampaignData* FindCampaign(CampaignId id)
+{
+	return AllData::Get().allCampaignData.GetCampaignById(id);
+}
+
+void OpenNeighbour(CampaignId id)
+{
+	if (const CampaignData* neighbour = FindCampaign(id))
+		GoTo(neighbour->name);
+}
+
+} // namespace
+
+void StarterCampaign::OnCreate()
+{
+	Menu::OnCreate();
+	Listen(prevBtn->onClick, [this] { OpenNeighbour(prevId); });
+	Listen(nextBtn->onClick, [this] { OpenNeighbour(nextId); });
+	prevBtn->Object().SetActive(FindCampaign(prevId) != nullptr);
+	nextBtn->Object().SetActive(FindCampaign(nextId) != nullptr);
+}
+
+Task<> StarterCampaign::OnOpen(MenuDataPtr openData)
+{
+	co_await Menu::OnOpen(std::move(openData));
+	player = Game::PlayerWithWallets();
+	campaign = FindCampaign(campaignId);
+	if (player && campaign)
+		InitSteps();
+}
+
+Task<> StarterCampaign::Close()
+{
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::Tutorial));
+	return {};
+}
+
+void StarterCampaign::InitSteps()
+{
+	stepContainer->Clear();
+	claims.clear();
+	bool unlocked = prevId == CampaignId::NoCampaign || IsPreviousCampaignComplete();
+	int stage = 0;
+	for (const CampaignStepData* step : campaign->campaignSteps) {
+		StarterCampaignStep& tile = stepContainer->Add<StarterCampaignStep>();
+		tile.tooltip = tooltip;
+		claims.push_back(TaskExtensions::Await(InitStep(&tile, ++stage, *step, unlocked), TaskExceptionHandling::LogWarning));
+		unlocked = unlocked && tile.GetCompleted();
+	}
+	if (CampaignCompleted())
+		EndOfCampaign();
+}
+
+Task<> StarterCampaign::InitStep(Ref<StarterCampaignStep> tile, int stage, const CampaignStepData& step, bool unlocked)
+{
+	co_await tile->Init(
+		stage, campaignId, step, unlocked, [this](const CampaignStepData& chosen) { PlaySinglePlayerLevel(chosen); });
+	if (tile && tile->rewards && tile->GetCompleted() && !player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
+		co_await ClaimStepReward(step, std::ranges::count(tile->rewards->preMadeDecks, kSecondHerosDeck) > 0);
+}
+
+bool StarterCampaign::IsPreviousCampaignComplete() const
+{
+	const CampaignData* previous = FindCampaign(prevId);
+	return previous && player->GetCompletedSteps(prevId).size() >= previous->campaignSteps.size();
+}
+
+bool StarterCampaign::CampaignCompleted() const
+{
+	return player->GetCompletedSteps(campaignId).size() >= campaign->campaignSteps.size() &&
+		!player->HasClaimedAdventureReward(campaignId, campaign->campaignSteps.back()->campaignStepId);
+}
+
+void StarterCampaign::PlaySinglePlayerLevel(const CampaignStepData& step)
+{
+	const auto* lesson = campaign->GetCampaignStepData<StarterCampaignLevelStepData>(step.campaignStepId);
+	if (!lesson)
+		return;
+	MenuManager::Instance()->OpenMenuAsync(MenuNames::Lobby,
+		LessonMatch(campaignId, *lesson, player->ID(), player->Data().selectedAvatarId),
+		{.transitional = true, .unloadCurrentScene = true});
+}
+
+// While one reward is being claimed, another waits for the next visit.
+Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bringsDeck)
+{
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope)
+		co_return;
+	co_await player->PlayerAdventureManager->TryRefreshAdventures();
+	if (!Exists() || player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
+		co_return;
+
+	// The save must follow the purchase even when the player has left, and when an earlier reply was lost.
+	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(step.bankId, 1);
+	const bool isPaid = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
+	if (isPaid && bringsDeck)
+		player->GivePyrelStarterDeck();
+	if (isPaid)
+		player->ClaimRewardStep(campaignId, step.campaignStepId);
+	if (!Exists())
+		co_return;
+
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	if (result.success)
+		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
+	else if (!isPaid)
+		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(ToString(result.purchaseFailedReason)));
+}
+
+void Campaign1::EndOfCampaign()
+{
+	const CampaignData* next = FindCampaign(nextId);
+	const bool isNew = next && !next->campaignSteps.empty() &&
+		!player->HasCompletedCampaignStep(nextId, next->campaignSteps.front()->campaignStepId);
+	nextGlow->SetActive(isNew);
+	nextLabel->SetActive(isNew);
+}
+
+void Campaign2::OnCreate()
+{
+	StarterCampaign::OnCreate();
+	Listen(endCampaignBtn->onClick, &Campaign2::GoToDuels);
+}
+
+Task<> Campaign2::OnOpen(MenuDataPtr openData)
+{
+	co_await StarterCampaign::OnOpen(std::move(openData));
+	if (!player || !IsPreviousCampaignComplete() || player->Data().unlockedGameModes.HasUnlockedGame(campaignId))
+		co_return;
+	player->Data().unlockedGameModes.MarkUnlocked(campaignId);
+	player->SaveAndSync();
+}
+
+bool Campaign2::HasCustomEscKey()
+{
+	if (!endOfCampaignPopup->IsActive())
+		return StarterCampaign::HasCustomEscKey();
+	endOfCampaignPopup->SetActive(false);
+	return true;
+}
+
+void Campaign2::EndOfCampaign()
+{
+	TaskExtensions::RunAsync(ShowEndAfterClaims(), TaskExceptionHandling::LogError);
+}
+
+Task<> Campaign2::ShowEndAfterClaims()
+{
+	co_await WhenAll(claims);
+	const auto show = [this] { endOfCampaignPopup->SetActive(true); };
+	if (!Exists())
+		co_return;
+	if (purchaseFailed->Object().IsActive())
+		purchaseFailed->closed = show;
+	else
+		show();
+}
+
+void Campaign2::GoToDuels()
+{
+	Audio::PlayClick();
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::FakeRankedDuel), Cover::Yes);
+}
+
+REGISTER_KINDS(StarterCampaign, Campaign1, Campaign2);

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "menus/campaigns/starter_campaign_step.h"
+#include "menus/framework/menu.h"
+#include "menus/rewards/purchase_popups.h"
+#include "menus/widgets/tooltip.h"
+
+class ZuvPlayer;
+
+// The chart of a starter campaign: its lessons in a row, each open once the one before is complete. The reward of a lesson
+// that was won is claimed by itself on the way back from the match.
+class StarterCampaign : public Menu {
+public:
+	Task<> OnOpen(MenuDataPtr openData) override;
+	bool HasCustomEscKey() override { return purchaseFailed->TryClose(); }
+
+	// Goes back to the game modes, wherever the player came from.
+	Task<> Close() override;
+
+	CampaignId campaignId = CampaignId::NoCampaign;
+
+	Ref<BusyCover> processing;
+	Ref<PurchaseResult> purchaseFailed;
+	Ref<ItemList> stepContainer;
+	Ref<Tooltip> tooltip;
+
+	// The neighbours along the coast. The campaign is closed until the previous one is complete.
+	Ref<Button> prevBtn;
+	CampaignId prevId = CampaignId::NoCampaign;
+	Ref<Button> nextBtn;
+	CampaignId nextId = CampaignId::NoCampaign;
+
+	FIELDS_WITH_BASE(Menu, campaignId, processing, purchaseFailed, stepContainer, tooltip, prevBtn, prevId, nextBtn, nextId)
+
+protected:
+	void OnCreate() override;
+
+	// The last reward is about to be claimed.
+	virtual void EndOfCampaign() {}
+
+	bool IsPreviousCampaignComplete() const;
+
+	std::shared_ptr<ZuvPlayer> player;
+
+	// One for each lesson. It ends when the reward has been claimed and put away, or there is none to claim.
+	std::vector<Task<>> claims;
+
+private:
+	void InitSteps();
+	Task<> InitStep(Ref<StarterCampaignStep> tile, int stage, const CampaignStepData& step, bool unlocked);
+	bool CampaignCompleted() const;
+	void PlaySinglePlayerLevel(const CampaignStepData& step);
+	Task<> ClaimStepReward(const CampaignStepData& step, bool bringsDeck);
+
+	const CampaignData* campaign = nullptr;
+};
+
+// The tutorial. Once it is over it points out the way on.
+class Campaign1 : public StarterCampaign {
+public:
+	Ref<SceneObject> nextGlow;
+	Ref<SceneObject> nextLabel;
+
+	FIELDS_WITH_BASE(StarterCampaign, nextGlow, nextLabel)
+
+protected:
+	void EndOfCampaign() override;
+};
+
+// It ends with an invitation to a duel.
+class Campaign2 : public StarterCampaign {
+public:
+	Task<> OnOpen(MenuDataPtr openData) override;
+	bool HasCustomEscKey() override;
+
+	Ref<SceneObject> endOfCampaignPopup;
+	Ref<Button> endCampaignBtn;
+
+	FIELDS_WITH_BASE(StarterCampaign, endOfCampaignPopup, endCampaignBtn)
+
+protected:
+	void OnCreate() override;
+	void EndOfCampaign() override;
+
+private:
+	Task<> ShowEndAfterClaims();
+	void GoToDuels();
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "user/purchases.h"
+
+class ZuvPlayer;
+
+// Buys a product that one can own but once. Whatever fails, the wallets are read anew: if the player owns it then, only the
+// reply was lost, and the purchase has succeeded after all.
+Task<VessaPurchaseResult> BuyForGood(std::shared_ptr<ZuvPlayer> player, std::string productId, std::function<bool()> isOwned);

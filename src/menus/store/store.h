@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/ui/toggle.h"
+#include "menus/common/open_records.h"
+#include "menus/common/top_bar.h"
+#include "menus/rewards/purchase_popups.h"
+#include "user/ad_handler.h"
+
+class Store;
+class ZuvPlayer;
+
+// A counter of the store. It is shown by being active.
+class StoreSection : public Component {
+public:
+	// Once, when the screen is made.
+	virtual void Init(Store& store) = 0;
+	virtual void Show() { Object().SetActive(true); }
+	void Hide() { Object().SetActive(false); }
+
+	// For Escape. True when the section had something open.
+	virtual bool TryClosePopup() { return false; }
+};
+
+// The market stall. Every price in it is the bank's or the settings', so it first reads the catalogue anew.
+class Store : public Menu {
+public:
+	struct Section {
+		Ref<StoreSection> section;
+		Ref<Toggle> toggle;
+
+		FIELDS(Required(section), Required(toggle))
+	};
+
+	Task<> OnOpen(MenuDataPtr openData) override;
+	bool HasCustomEscKey() override;
+
+	// The balances that purchases here change. Whoever puts others into the top bar brings these back with this.
+	void ShowBalances() const;
+
+	// Reveals what a purchase or a claim has given.
+	static void ShowRewardsAsync(const Vessa::Wallets& rewards, const Vessa::Wallets& overpurchaseRewards, bool isIAP);
+
+	// True when the player has so many coins; otherwise a popup says that they are too few.
+	static bool CanPay(int price);
+
+	void ShowAdFailure(AdErrorCode errorCode) const;
+
+	// Whether the player watches a video for what is given for one.
+	static bool WatchesAds();
+
+	// In the order of StoreTab.
+	std::array<Section, 3> sections;
+	Ref<TopBar> topBar;
+	Ref<BusyCover> loadingWheel;
+
+	// For all sections, with the news of a failure in it.
+	Ref<PurchaseItemPopup> purchaseItemPopup;
+	Ref<Image> purchasePreview;
+
+	// Leads to the page for a creator's code. The tick is for a valid one.
+	Ref<Button> nexusButton;
+	Ref<SceneObject> nexusTick;
+
+	FIELDS_WITH_BASE(Menu, sections, topBar, loadingWheel, purchaseItemPopup, purchasePreview, nexusButton, nexusTick)
+
+protected:
+	void OnCreate() override;
+
+private:
+	Toggle& ToggleFor(const MenuData* record) const;
+	Task<> ReadPrices(Ref<Toggle> first);
+	void SelectToggle(Toggle& toggle);
+	void OnSectionChanged(StoreSection& section);
+	void HideSections();
+	void CheckNexus();
+};

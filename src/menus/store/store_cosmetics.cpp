@@ -1,0 +1,141 @@
+#include "menus/store/store_cosmetics.h"
+
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "data/all_data.h"
+#include "menus/profile/cosmetic_rules.h"
+#include "settings/document/sku_settings.h"
+#include "settings/remote/bank_data.h"
+#include "user/game.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(CosmeticForSale, StoreDealCosmetics);
+
+using TaskExtensions::RunAsync;
+
+namespace {
+
+constexpr int kDaysUntilCountdown = 2;
+
+std::string ProductOf(const CosmeticObject& cosmetic)
+{
+	return "Cosmetic_" + ToString(cosmetic.cosmeticId);
+}
+
+bool IsOwned(const ZuvPlayer& player, CosmeticId cosmetic)
+{
+	return player.PlayerCosmeticManager->HasPurchasedCosmetic(cosmetic);
+}
+
+} // namespace
+
+std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const VessaBankData& bank)
+{
+	const BankItem* product = bank.Find(ProductOf(cosmetic));
+	if (!product || !product->forSale || !cosmetic.largeIcon.RuntimeKeyIsValid())
+		return std::nullopt;
+	if (!cosmetic.limitedTimeKey.empty() && !IsOnOffer(cosmetic))
+		return std::nullopt;
+	for (const BankItem::Cost& part : product->costs) {
+		const int32_t* coins = part.wallet == WalletKeys::kCurrencies ? part.cost.Find(WalletKeys::kDuziviRudid) : nullptr;
+		if (coins)
+			return *coins;
+	}
+	return std::nullopt;
+}
+
+void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned)
+{
+	Object().name = cosmetic.name;
+	label->localizeKey = ToString(cosmetic.cosmeticId) + ".Name";
+	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, picture.Get());
+	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	price->Object().SetActive(!isOwned);
+	owned->SetActive(isOwned);
+	button->interactable = !isOwned;
+}
+
+void StoreDealCosmetics::UpdateDetails()
+{
+	RunAsync(Fill(), TaskExceptionHandling::LogError);
+}
+
+Task<> StoreDealCosmetics::Fill()
+{
+	const auto player = Game::PlayerWithWallets();
+	const auto bank = co_await BankData::GetVessaBankData();
+	if (!Exists() || !player)
+		co_return;
+	const std::vector<Entry> entries = EntriesFor(*player, *bank);
+	Object().SetActive(!entries.empty());
+	shelf->Clear();
+	for (const Entry& entry : entries) {
+		auto& item = shelf->Add<CosmeticForSale>();
+		item.Show(*entry.cosmetic, entry.price, entry.isOwned);
+		Listen(item.button->onClick, [this, entry] { Buy(*entry.cosmetic, entry.price); });
+	}
+
+	const auto offer = SkuSettings::GetActiveEvent<LimitedTimeStoreItems>();
+	if (endsIn && offer)
+		endsIn->Start(offer->endDate, [](TimeSpan left) {
+			return ZuvTimeUtil::GetDisplayTimeRemaining(left, kDaysUntilCountdown, ZuvTimeUtil::TimerDisplayType::Ends);
+		});
+}
+
+std::vector<StoreDealCosmetics::Entry> StoreDealCosmetics::EntriesFor(const ZuvPlayer& player, const VessaBankData& bank) const
+{
+	std::vector<Entry> entries;
+	for (const CosmeticObject* cosmetic : AllData::Get().allCosmeticData.allCosmetics) {
+		const std::optional<int32_t> price = BelongsHere(*cosmetic) ? PriceOfCosmetic(*cosmetic, bank) : std::nullopt;
+		if (price)
+			entries.push_back({.cosmetic = cosmetic, .price = *price, .isOwned = IsOwned(player, cosmetic->cosmeticId)});
+	}
+	std::ranges::stable_partition(entries, [](const Entry& entry) { return !entry.isOwned; });
+	return entries;
+}
+
+bool StoreDealCosmetics::BelongsHere(const CosmeticObject& cosmetic) const
+{
+	if (!cosmetic.limitedTimeKey.empty())
+		return sells.empty();
+	return Kinds::NameOf(cosmetic) == sells;
+}
+
+void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
+{
+	Audio::PlayClick();
+	if (!Store::CanPay(price))
+		return;
+	const Store& store = *storeDeals->store;
+	const CosmeticId id = cosmetic.cosmeticId;
+	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
+	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
+		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
+		{.OnSuccess = [this, id] { OnBought(id); },
+			.OnFailed = [this, id] { RunAsync(OnFailed(id), TaskExceptionHandling::LogError); },
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
+	store.ShowBalances();
+}
+
+// If the player owns it after all, only the reply was lost.
+Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
+{
+	const auto player = Game::PlayerWithWallets();
+	storeDeals->store->ShowBalances();
+	if (player)
+		co_await player->RefreshWalletCaches();
+	if (!Exists() || !player || !IsOwned(*player, cosmetic))
+		co_return;
+	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
+	OnBought(cosmetic);
+}
+
+void StoreDealCosmetics::OnBought(CosmeticId cosmetic)
+{
+	storeDeals->store->ShowBalances();
+	Store::ShowRewardsAsync({{WalletKeys::kCosmetics, {{ToString(cosmetic), 1}}}}, {}, true);
+	storeDeals->UpdateStore();
+}

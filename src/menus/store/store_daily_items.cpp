@@ -1,0 +1,436 @@
+#include "menus/store/store_daily_items.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "audio/audio.h"
+#include "common/assets/resource_loader.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/saturate.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "data/all_data.h"
+#include "engine/scene/templates.h"
+#include "orvel/endpoints.h"
+#include "settings/application.h"
+#include "settings/document/sku_settings.h"
+#include "settings/error_texts.h"
+#include "user/ad_handler.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
+
+using Orvel::DailyStoreClaimType;
+using Orvel::DailyStoreInfo;
+using Orvel::ZuvCardRarity;
+using TaskExtensions::RunAsync;
+
+namespace {
+
+constexpr size_t kSlots = 3;
+constexpr int kCardsInSmallPack = 5;
+constexpr std::string_view kNotEnoughCoins = "NOT_ENOUGH_MM";
+constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
+
+// Between attempts to fetch the new day's stock.
+constexpr TimeSpan kRetryInterval = 30s;
+
+// A clock that is ahead of the services' would otherwise ask for the new stock in every frame.
+constexpr TimeSpan kShortestCountdown = 5s;
+
+LocalizationManager& Locs()
+{
+	return LocalizationManager::Instance();
+}
+
+const Orvel::DailyStoreSettings& Settings()
+{
+	return SkuSettings::Current().DailyStore.value();
+}
+
+int Today()
+{
+	return ZuvTimeUtil::GetTodaysDayCount(Settings().DailyUtcOffset);
+}
+
+int CardsIn(const Orvel::CardsByRarity& pack)
+{
+	int cards = 0;
+	for (const auto& [rarity, count] : pack)
+		cards += count;
+	return cards;
+}
+
+int CountOf(const Orvel::CardsByRarity& pack, ZuvCardRarity rarity)
+{
+	const int32_t* count = pack.Find(rarity);
+	return count ? *count : 0;
+}
+
+std::string PackName(const Orvel::CardsByRarity& pack)
+{
+	return Locs().Format("CardPackName", CardsIn(pack));
+}
+
+Task<Orvel::DailyStoreClaimResponse> RequestClaim(const ZuvPlayer& player, DailyStoreClaimType type, int slot)
+{
+	return type == DailyStoreClaimType::Card ? Orvel::DAILYSTORE_ClaimCard(player, static_cast<ZuvCardRarity>(slot))
+											 : Orvel::DAILYSTORE_ClaimToken(player, slot);
+}
+
+std::string SourceOf(DailyStoreClaimType type, int slot)
+{
+	return type == DailyStoreClaimType::Card ? "Daily Store Card Pack " + ToString(static_cast<ZuvCardRarity>(slot))
+											 : fmt::format("Daily Store Tokens {}", slot);
+}
+
+void ReportPurchase(
+	const ZuvPlayer& player, const std::string& source, int price, int balanceBefore, const Vessa::Wallets& rewards)
+{
+	const char* const coins = WalletKeys::kDuziviRudid;
+	AnalyticsManager::SpendCurrency(source, coins, price, true, balanceBefore - price, 1, price);
+	for (const auto& [wallet, items] : rewards) {
+		for (const auto& [item, count] : items) {
+			const int amount = Saturate<int>(count);
+			AnalyticsManager::GainCurrency(source, item, wallet, amount);
+			if (const auto card = ParseEnum<CardId>(item); card && wallet == WalletKeys::kCards) {
+				AnalyticsManager::CardCrafted(
+					item, coins, price, balanceBefore, balanceBefore - price, player.GetCardCount(*card), source, amount);
+			}
+		}
+	}
+}
+
+} // namespace
+
+void ValidateDailyStoreSettings(const Sku& sku)
+{
+	const auto require = [](bool holds, const std::string& what) {
+		if (!holds)
+			throw std::runtime_error("Broken Daily Store SKU Settings! (" + what + ")");
+	};
+	require(sku.DailyStore.has_value(), "DailyStore is null");
+	const Orvel::DailyStoreSettings& store = *sku.DailyStore;
+	const auto* cards = store.CardsDuziviRudidCosts();
+	const auto* tokens = store.TokensDuziviRudidCosts();
+	require(store.TokenRewards.size() == kSlots, "TokenRewards must contain 3 elements");
+	require(!store.PossibleDailyTokens.empty(), "no PossibleDailyTokens");
+	require(cards && cards->size() == kSlots, "Costs[Card] must contain 3 elements");
+	require(store.CardPackContents.size() == kSlots, "CardPackContents must contain 3 elements");
+	require(tokens && tokens->size() == kSlots, "Costs[Token] must contain 3 elements");
+
+	const std::string& id = store.CardRollWeightsId;
+	require(!id.empty(), "no CardRollWeightsId");
+	const auto* weights = sku.TryGetCardRollWeights(id);
+	require(weights, "no CardRollWeights with id " + id);
+	for (const auto& [rarity, name] :
+		{std::pair(ZuvCardRarity::Common, "Common"), {ZuvCardRarity::UnCommon, "Uncommon"}, {ZuvCardRarity::Rare, "Rare"}}) {
+		const auto* cardsOfRarity = weights->Find(rarity);
+		require(cardsOfRarity && !cardsOfRarity->empty(), fmt::format("no CardRollWeights[{}] with id {}", name, id));
+	}
+}
+
+// The crates.
+
+void DailyItem::UpdateDetails(bool available, int cost, std::string title)
+{
+	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	rewardQuantity->SetText(std::move(title));
+	canPurchase->SetActive(available);
+	hasPurchased->SetActive(!available);
+	button->interactable = available;
+}
+
+void DailyItemsInfo::OnCreate()
+{
+	const auto& packs = Settings().CardPackContents;
+	const Orvel::CardsByRarity pack = packs.empty() ? Orvel::CardsByRarity() : packs[packs.size() > 1 ? 1 : 0];
+	mediumPackTitle->SetText(PackName(pack));
+	mediumPackDescription->SetText(Locs().Format("CardPackDescription", CountOf(pack, ZuvCardRarity::Common),
+		CountOf(pack, ZuvCardRarity::UnCommon), CountOf(pack, ZuvCardRarity::Rare)));
+
+	std::vector<int32_t> chances = Settings().RareChances;
+	chances.resize(kSlots);
+	rareRarityDescription->SetText(Locs().Format("RarityChancePercentage", chances[0], chances[1], chances[2]));
+}
+
+void StoreDailyItems::Init(Store& owner)
+{
+	store = &owner;
+	try {
+		ValidateDailyStoreSettings(SkuSettings::Current());
+	} catch (const std::exception& error) {
+		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
+	}
+	const auto player = Game::Player();
+	dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
+	refreshDailies->Object().SetActive(false);
+	Listen(refreshDailies->onClick, &StoreDailyItems::AttemptForcedRefresh);
+	for (const Ref<Button>& toggle : {infoBtn, infoBackgroundTint, infoClosePanelBtn})
+		Listen(toggle->onClick, &StoreDailyItems::ToggleInfoPanel);
+	AddSlots(ClaimType::Card);
+	AddSlots(ClaimType::Token);
+
+	const auto keepStocked = [this] { RunAsync(KeepStocked(), TaskExceptionHandling::LogError); };
+	Listen(timer->onEnded, keepStocked);
+	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, [this](const Sku&) { ShowStock(); }});
+	keepStocked();
+}
+
+void StoreDailyItems::AddSlots(ClaimType type)
+{
+	const std::vector<int32_t>& prices = *Settings().Costs.Find(type);
+	for (int slot = 0; slot < std::ssize(prices); ++slot) {
+		const bool isSmall = CardsIn(Settings().CardPackContents.at(slot)) <= kCardsInSmallPack;
+		const auto& original = type == ClaimType::Token ? dailyTokensTemplate : isSmall ? smallCardPackTemplate : largeCardPackTemplate;
+		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
+		object.SetActive(prices[slot] > 0);
+		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
+		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
+		items[type].push_back(item);
+	}
+}
+
+void StoreDailyItems::Show()
+{
+	StoreSection::Show();
+	dailyPip->SetActive(false);
+	if (const auto player = Game::Player()) {
+		player->Data().lastSeenDailyStoreDay = Today();
+		player->SaveAndSync();
+	}
+}
+
+void StoreDailyItems::ToggleInfoPanel()
+{
+	Audio::PlayClick();
+	infoPanel->SetActive(!infoPanel->IsActive());
+}
+
+bool StoreDailyItems::TryClosePopup()
+{
+	if (!infoPanel->IsActive())
+		return false;
+	ToggleInfoPanel();
+	return true;
+}
+
+// The stock.
+
+// The player is told of the first failure only.
+Task<> StoreDailyItems::KeepStocked()
+{
+	for (bool tells = true; Exists(); tells = false) {
+		while (Exists() && processing->IsBusy())
+			co_await NextFrame();
+		if (!Exists() || co_await RefreshDailies({}, tells))
+			co_return;
+		co_await Delay(kRetryInterval);
+	}
+}
+
+Task<bool> StoreDailyItems::RefreshDailies(std::optional<DailyStoreInfo> dailyStoreInfo, bool tellsOfFailure)
+{
+	ValidateDailyStoreSettings(SkuSettings::Current());
+	if (!dailyStoreInfo)
+		dailyStoreInfo = co_await FetchStock(tellsOfFailure);
+	if (!Exists() || !dailyStoreInfo)
+		co_return false;
+	storeInfo = std::move(dailyStoreInfo);
+	ShowStock();
+	timer->Start(std::max(DateTime(storeInfo->NextRefreshAt), ZuvTimeUtil::OnlineTime() + kShortestCountdown));
+	co_return true;
+}
+
+Task<std::optional<DailyStoreInfo>> StoreDailyItems::FetchStock(bool tellsOfFailure)
+{
+	const auto player = Game::Player();
+	if (!player)
+		co_return std::nullopt;
+	const BusyFlag::Scope scope = processing->Begin();
+	const Task<Orvel::DailyStoreGetResponse> request = Orvel::DAILYSTORE_Get(*player);
+	co_await WhenAny({request});
+	if (!Exists())
+		co_return std::nullopt;
+	if (const std::exception_ptr failure = request.Failure()) {
+		QMDebug::LogErrorFormat("Failed refreshing daily store! Error: {}", FullTextOf(failure));
+		if (tellsOfFailure)
+			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+		co_return std::nullopt;
+	}
+	const Orvel::DailyStoreGetResponse reply = request.Result();
+	if (reply.Success())
+		co_return reply.DailyStoreInfo;
+	ShowRefusal(reply.Error.value_or(""), tellsOfFailure);
+	co_return std::nullopt;
+}
+
+void StoreDailyItems::ShowStock()
+{
+	if (!storeInfo || !SkuSettings::Current().DailyStore)
+		return;
+	const Orvel::DailyStoreSettings& settings = Settings();
+	for (const auto& [type, slots] : items) {
+		for (int slot = 0; slot < std::ssize(slots); ++slot) {
+			std::string title;
+			if (type == ClaimType::Card) {
+				title = PackName(settings.CardPackContents.at(slot));
+			} else if (const auto* currency = AllCurrencyData::GetCurrencyWithName(storeInfo->DailyTokenNames.at(slot))) {
+				ResourceLoader::LoadSpriteFromSpriteReference(currency->largeGroupIcon, slots[slot]->icon.Get());
+				title = Locs().Format("Store.Tokens", settings.TokenRewards.at(slot), TextOf(currency->title));
+			}
+			slots[slot]->UpdateDetails(IsAvailable(type, slot), PriceOf(type, slot), std::move(title));
+		}
+	}
+	UpdateRefreshButton();
+}
+
+void StoreDailyItems::UpdateRefreshButton()
+{
+	const auto player = Game::PlayerWithWallets();
+	const bool isAllowed = QMApplication::Current().AdsEnabled || (player && player->HasRemovedAds());
+	refreshDailies->Object().SetActive(storeInfo && storeInfo->CanRequestRefresh(Settings()) && isAllowed);
+}
+
+bool StoreDailyItems::IsAvailable(ClaimType type, int slot) const
+{
+	const auto& slots = type == ClaimType::Card ? storeInfo->CardSlotsAvailable : storeInfo->TokenSlotsAvailable;
+	return slots.at(slot);
+}
+
+int StoreDailyItems::PriceOf(ClaimType type, int slot)
+{
+	return Settings().Costs.Find(type)->at(slot);
+}
+
+// Another stock for today.
+
+void StoreDailyItems::AttemptForcedRefresh()
+{
+	if (processing->IsBusy())
+		return;
+	Audio::PlayClick();
+	const auto refresh = [self = Ref(this)](bool watchAd) {
+		if (self)
+			RunAsync(self->ForcedRefreshAsync(watchAd), TaskExceptionHandling::LogError);
+	};
+	if (!Store::WatchesAds())
+		return refresh(false);
+	RunAsync(MenuPopups::ShowGenericPopup({.title = TextOf("Store.Refresh.Title"),
+				 .body = TextOf("Store.Refresh.Body"),
+				 .right = {TextOf("Store.Refresh.Watch"), [refresh] { refresh(true); }},
+				 .left = {TextOf("Cancel"), [] {}}}),
+		TaskExceptionHandling::LogError);
+}
+
+Task<> StoreDailyItems::ForcedRefreshAsync(bool watchAd)
+{
+	const auto player = Game::Player();
+	if (!player || !storeInfo || !storeInfo->CanRequestRefresh(Settings()))
+		co_return;
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!scope)
+		co_return;
+	const bool watched = watchAd && co_await WatchForRefresh();
+	if (Exists() && (watched || !watchAd))
+		co_await Reroll(player);
+	if (Exists())
+		AnalyticsManager::RefreshDailyRewards(watchAd, watched);
+}
+
+Task<bool> StoreDailyItems::WatchForRefresh()
+{
+	AdHandler* ads = Game::AdHandler();
+	const AdWatchResult result =
+		ads ? co_await ads->ShowRewardedVideo(AdType::DailyStoreRefresh) : AdWatchResult{.errorCode = AdErrorCode::AdUnavailable};
+	if (!result.success && Exists())
+		store->ShowAdFailure(result.errorCode);
+	co_return result.success;
+}
+
+Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
+{
+	const Task<Orvel::DailyStoreGetResponse> request = Orvel::DAILYSTORE_Reroll(*player);
+	co_await WhenAny({request});
+	if (!Exists())
+		co_return;
+	if (const std::exception_ptr failure = request.Failure()) {
+		QMDebug::LogErrorFormat("Failed refreshing! Error: {}", FullTextOf(failure));
+		ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+	} else if (const Orvel::DailyStoreGetResponse reply = request.Result(); reply.Success()) {
+		co_await RefreshDailies(reply.DailyStoreInfo);
+		co_return;
+	} else {
+		ShowRefusal(reply.Error.value_or(""));
+	}
+
+	// It may have been done all the same.
+	co_await RefreshDailies({}, false);
+}
+
+// Buying.
+
+Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
+{
+	const auto player = Game::PlayerWithWallets();
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!player || !scope || !storeInfo || !IsAvailable(type, slot))
+		co_return;
+	const int price = PriceOf(type, slot);
+	if (!Store::CanPay(price))
+		co_return;
+
+	const int balance = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
+	co_await WhenAny({request});
+	if (const std::exception_ptr failure = request.Failure()) {
+		QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
+		if (Exists())
+			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+		co_return co_await ReadAnew(player);
+	}
+
+	// Whoever has left meanwhile has bought all the same.
+	const Orvel::DailyStoreClaimResponse reply = request.Result();
+	if (reply.NewBalances)
+		player->UpdateWalletCaches(*reply.NewBalances);
+	if (!reply.Success()) {
+		if (Exists() && !(type == ClaimType::Card && reply.Error == kAlreadyClaimed))
+			ShowRefusal(reply.Error.value_or(""));
+		co_return co_await ReadAnew(player);
+	}
+	if (!reply.NewBalances)
+		co_await player->RefreshWalletCaches();
+	ReportPurchase(*player, SourceOf(type, slot), price, balance, *reply.Rewards);
+	if (!Exists())
+		co_return;
+	Store::ShowRewardsAsync(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()), type == ClaimType::Token);
+	co_await RefreshDailies(reply.DailyStoreInfo);
+}
+
+// After a purchase that did not go as it should. It may have been granted by an earlier request, or by one whose reply was lost.
+Task<> StoreDailyItems::ReadAnew(std::shared_ptr<ZuvPlayer> player)
+{
+	co_await player->RefreshWalletCaches();
+	if (Exists())
+		co_await RefreshDailies({}, false);
+}
+
+// Bad news.
+
+void StoreDailyItems::ShowRefusal(const std::string& code, bool tells)
+{
+	if (code == kNotEnoughCoins)
+		return ShowError(TextOf("NotEnoughFunds"));
+	QMDebug::LogError("Failed Orvel request! Error: " + code);
+	if (tells)
+		ShowError(TextOf("InvalidResponseException") + ": " + code);
+}
+
+// While another counter is shown, it would come out of the blue.
+void StoreDailyItems::ShowError(std::string text)
+{
+	if (IsRunning())
+		store->purchaseItemPopup->purchaseFailed->SetupResult(TextOf("DEZ.Error"), std::move(text));
+}

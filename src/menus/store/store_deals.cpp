@@ -1,0 +1,159 @@
+#include "menus/store/store_deals.h"
+
+#include "audio/audio.h"
+#include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "engine/scene/templates.h"
+#include "settings/document/sku_settings.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(StoreDealAd, StoreDealFree, StoreDeals);
+
+using TaskExtensions::RunAsync;
+
+namespace {
+
+constexpr const char* kDailyReward = "DailyReward";
+constexpr const char* kAdDeal = "AdWatch";
+constexpr const char* kFreeDeal = "FreeReward";
+
+// Null when there is none.
+SceneObject* FindNamed(const std::vector<Ref<SceneObject>>& references, const std::string& name)
+{
+	const auto found = std::ranges::find_if(references, [&](const Ref<SceneObject>& object) { return object->name == name; });
+	return found == references.end() ? nullptr : found->Get();
+}
+
+} // namespace
+
+void StoreDealDaily::Init(StoreDeals& deals)
+{
+	StoreDealItem::Init(deals);
+	Listen(button->onClick, [this] { RunAsync(OnClick(), TaskExceptionHandling::Throw); });
+	Listen(nextAdTime->onEnded, [this] { UpdateDetails(); });
+}
+
+void StoreDealDaily::UpdateDetails()
+{
+	const auto player = Game::PlayerWithWallets();
+	if (!player)
+		return;
+	const bool isTaken = player->HasClaimedDailyAdWatch();
+	canClaim->SetActive(!isTaken);
+	hasClaimed->SetActive(isTaken);
+	button->interactable = !isTaken;
+	nextAdTime->Start(ZuvTimeUtil::OnlineTime() + player->GetTimeTillNextDailyAdWatch(), [this](TimeSpan left) {
+		return LocalizationManager::Instance().Format(timerKey, ZuvTimeUtil::FormatTimeHHMMSS(left));
+	});
+}
+
+Task<> StoreDealDaily::OnClick()
+{
+	const auto player = Game::PlayerWithWallets();
+	if (!player || player->HasClaimedDailyAdWatch())
+		co_return;
+	{
+		const BusyFlag::Scope scope = processing->Begin();
+		if (!scope)
+			co_return;
+		Audio::PlayClick();
+		if (co_await Earn() && Exists())
+			co_await Claim(player);
+	}
+	if (Exists())
+		storeDeals->UpdateStore();
+}
+
+// Whoever leaves during the purchase has claimed all the same.
+Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
+{
+	using enum VessaPurchaseFailedReason;
+	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(
+		"DailyAdReward", 1, fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
+	const bool wasGranted = mayBeGranted && result.purchaseFailedReason == PurchaseTooSoon;
+	if (result.success || wasGranted) {
+		player->SetHasClaimedDailyAdWatch(true);
+		player->SaveAndSync();
+	}
+	if (!result.success)
+		co_await player->RefreshWalletCaches();
+	if (!Exists())
+		co_return;
+	mayBeGranted = !result.success;
+	if (result.success)
+		Store::ShowRewardsAsync(result.rewards, result.sharedRewards, true);
+	else if (!wasGranted)
+		storeDeals->store->purchaseItemPopup->purchaseFailed->ShowFailure(result.purchaseFailedReason);
+}
+
+Task<bool> StoreDealAd::Earn()
+{
+	AdHandler* ads = Game::AdHandler();
+	const AdWatchResult result =
+		ads ? co_await ads->ShowRewardedVideo(AdType::DailyReward) : AdWatchResult{.errorCode = AdErrorCode::AdUnavailable};
+	if (!result.success && Exists())
+		storeDeals->store->ShowAdFailure(result.errorCode);
+	co_return result.success;
+}
+
+void StoreDealFree::UpdateDetails()
+{
+	StoreDealDaily::UpdateDetails();
+	const auto player = Game::PlayerWithWallets();
+	Object().SetActive(player && player->HasRemovedAds());
+}
+
+void StoreDeals::Init(Store& owner)
+{
+	store = &owner;
+	for (const auto& [id, layout, enabled] : SkuSettings::Current().storeSettings.storeItems) {
+		if (enabled)
+			AddStoreItem(id, layout);
+	}
+}
+
+void StoreDeals::Show()
+{
+	StoreSection::Show();
+	UpdateStore();
+}
+
+void StoreDeals::AddStoreItem(const std::string& itemName, const std::string& layoutName)
+{
+	const std::string templateName = itemName != kDailyReward ? itemName : Store::WatchesAds() ? kAdDeal : kFreeDeal;
+	const SceneObject* deal = FindNamed(storeItemReferences, templateName);
+	if (!deal)
+		return QMDebug::LogErrorFormat("The store has no deal '{}'!", itemName);
+	if (!currentLayout || layoutName != currentLayoutName) {
+		const SceneObject* layout = FindNamed(layoutReferences, layoutName);
+		if (!layout)
+			return QMDebug::LogErrorFormat("The store has no layout '{}' for its deal '{}'!", layoutName, itemName);
+		currentLayout = &Instantiate(*layout, layoutContainer.Get());
+		currentLayoutName = layoutName;
+	}
+	Add(*deal, *currentLayout);
+}
+
+void StoreDeals::Add(const SceneObject& deal, SceneObject& layout)
+{
+	const Ref<StoreDealItem> item = Instantiate(deal, &layout).GetComponent<StoreDealItem>();
+	item->Init(*this);
+	item->UpdateDetails();
+	storeItems.push_back(item);
+}
+
+void StoreDeals::UpdateStore()
+{
+	const auto ad = std::ranges::find_if(
+		storeItems, [](const Ref<StoreDealItem>& item) { return dynamic_cast<StoreDealAd*>(item.Get()) != nullptr; });
+	if (ad != storeItems.end() && !Store::WatchesAds()) {
+		const Ref<StoreDealItem> old = *ad;
+		storeItems.erase(ad);
+		Add(*FindNamed(storeItemReferences, kFreeDeal), *old->Object().Parent());
+		old->Object().Destroy();
+	}
+	for (const Ref<StoreDealItem>& item : storeItems)
+		item->UpdateDetails();
+}

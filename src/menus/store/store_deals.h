@@ -1,0 +1,85 @@
+#pragma once
+
+#include "menus/store/store.h"
+
+class StoreDeals;
+
+// One of the deals. Its template is named after it in the settings.
+class StoreDealItem : public Component {
+public:
+	virtual void Init(StoreDeals& deals) { storeDeals = &deals; }
+	virtual void UpdateDetails() {}
+
+protected:
+	Ref<StoreDeals> storeDeals;
+};
+
+// The day's gift from the harbour, which the bank gives once a day.
+class StoreDealDaily : public StoreDealItem {
+public:
+	void Init(StoreDeals& deals) override;
+	void UpdateDetails() override;
+	Task<> OnClick();
+
+	Ref<Button> button;
+	Ref<BusyCover> processing;
+	Ref<SceneObject> canClaim;
+	Ref<SceneObject> hasClaimed;
+	Ref<Countdown> nextAdTime;
+
+	// Formatted with the time.
+	std::string timerKey;
+
+	FIELDS(button, processing, canClaim, hasClaimed, nextAdTime, timerKey)
+
+protected:
+	// What the player does for it. False when that came to nothing, and they were told.
+	virtual Task<bool> Earn() { co_return true; }
+
+private:
+	Task<> Claim(std::shared_ptr<ZuvPlayer> player);
+
+	// The reply to a claim was lost. If the next one comes too soon, that one was granted.
+	bool mayBeGranted = false;
+};
+
+// For a rewarded video.
+class StoreDealAd : public StoreDealDaily {
+protected:
+	Task<bool> Earn() override;
+};
+
+// For whoever has paid to see none.
+class StoreDealFree : public StoreDealDaily {
+public:
+	void UpdateDetails() override;
+};
+
+// The front of the stall, with the deals that the settings list.
+class StoreDeals : public StoreSection {
+public:
+	void Init(Store& owner) override;
+	void Show() override;
+
+	// Neighbours of the same layout share one.
+	void AddStoreItem(const std::string& itemName, const std::string& layoutName);
+
+	// Exchanges the deal for a video when the player need not watch any more.
+	void UpdateStore();
+
+	Ref<Store> store;
+
+	// Known by their names.
+	std::vector<Ref<SceneObject>> layoutReferences;
+	std::vector<Ref<SceneObject>> storeItemReferences;
+	Ref<SceneObject> layoutContainer;
+
+	FIELDS(layoutReferences, storeItemReferences, layoutContainer)
+
+private:
+	void Add(const SceneObject& deal, SceneObject& layout);
+
+	std::vector<Ref<StoreDealItem>> storeItems;
+	std::string currentLayoutName;
+	Ref<SceneObject> currentLayout;
+};

@@ -1,0 +1,190 @@
+#include "menus/store/store_heroes.h"
+
+#include "audio/audio.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "data/all_data.h"
+#include "data/wallet_keys.h"
+#include "menus/store/purchases.h"
+#include "settings/remote/bank_data.h"
+#include "user/game.h"
+#include "user/zuv_player.h"
+
+REGISTER_KINDS(StoreHeroPurchasePopup, HeroPurchaseButton, StoreHeroes);
+
+using TaskExtensions::RunAsync;
+
+namespace {
+
+const HeroData& RecordOf(HeroId hero)
+{
+	return *AllData::Get().allHeroesData.allHeroes.Require(hero, "hero");
+}
+
+bool IsOwned(HeroId hero)
+{
+	const auto player = Game::Player();
+	return player && player->IsHeroUnlocked(hero);
+}
+
+void ShowPrice(Price& label, int32_t cost)
+{
+	label.Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+}
+
+const StarterDeckData* StarterDeckOf(HeroId hero)
+{
+	const auto& decks = AllData::Get().deckData.defaultDecks;
+	const auto deck = std::ranges::find(decks, hero, &StarterDeckData::heroId);
+	return deck == decks.end() ? nullptr : &*deck;
+}
+
+// The bank has given its cards, and the shelf has room for it.
+void GiveDeckOf(HeroId hero, ZuvPlayer& player)
+{
+	const StarterDeckData* deck = StarterDeckOf(hero);
+	if (!deck || std::ranges::count(player.Decks(), hero, &SavedDeck::heroId) > 0)
+		return;
+	player.GiveStarterDeck(*deck);
+	player.SaveAndSync();
+}
+
+// The cards are the deck's, and thirty of them one by one would keep the player from it.
+void Reveal(Vessa::Wallets rewards)
+{
+	rewards.erase(WalletKeys::kCards);
+	Store::ShowRewardsAsync(rewards, {}, true);
+}
+
+} // namespace
+
+void StoreHeroPurchasePopup::OnCreate()
+{
+	Listen(confirm->onClick, [this] { RunAsync(ConfirmClicked(), TaskExceptionHandling::Throw); });
+	for (const Ref<Button>& way : {cancel, closeButton, bgCancel})
+		Listen(way->onClick, &StoreHeroPurchasePopup::CancelClicked);
+}
+
+Task<> StoreHeroPurchasePopup::Show(HeroId hero)
+{
+	const HeroArtData& art = *RecordOf(hero).heroArtData;
+	heroId = hero;
+	heroName->SetText(TextOf(art.heroName));
+	heroDescription->SetText(TextOf(art.heroDescription));
+	heroAbilityInfo->ShowHeroAbilities(hero);
+	confirm->interactable = false;
+	ShowState();
+	Audio::Play("UIWooshShort");
+	Object().SetActive(true);
+	RunAsync(ShowCard(hero), TaskExceptionHandling::LogError);
+
+	const int32_t cost = co_await BankData::GetHeroDuziviRudidCost(hero);
+	if (!Exists() || heroId != hero)
+		co_return;
+	heroCost = cost;
+	ShowPrice(*price, cost);
+	confirm->interactable = true;
+}
+
+Task<> StoreHeroPurchasePopup::ShowCard(HeroId hero)
+{
+	if (shownCard)
+		shownCard->Object().Destroy();
+	const Ref<HeroCard> built = co_await HeroCard::Build(RecordOf(hero), HeroCard::Edition::Plain, card);
+	if (!built)
+		co_return;
+	if (heroId == hero && !shownCard)
+		shownCard = built;
+	else
+		built->Object().Destroy();
+}
+
+void StoreHeroPurchasePopup::ShowState()
+{
+	canPurchaseObject->SetActive(!IsOwned(heroId));
+	hasPurchasedObject->SetActive(IsOwned(heroId));
+}
+
+Task<> StoreHeroPurchasePopup::ConfirmClicked()
+{
+	const auto player = Game::Player();
+	const BusyFlag::Scope scope = processing->Begin();
+	if (!player || !scope)
+		co_return;
+	Audio::PlayClick();
+	if (!Store::CanPay(heroCost))
+		co_return;
+
+	const HeroId hero = heroId;
+	const VessaPurchaseResult result =
+		co_await BuyForGood(player, ProductIds::Hero(hero), [player, hero] { return player->IsHeroUnlocked(hero); });
+	if (result.success)
+		GiveDeckOf(hero, *player);
+	if (!Exists())
+		co_return;
+	Object().SetActive(false);
+	if (!result.success) {
+		purchaseFailed->ShowFailure(result.purchaseFailedReason);
+		co_return;
+	}
+	Reveal(result.rewards);
+	onBought();
+}
+
+void StoreHeroPurchasePopup::CancelClicked()
+{
+	if (processing->IsBusy())
+		return;
+	Audio::PlayClick();
+	Object().SetActive(false);
+}
+
+void HeroPurchaseButton::Init()
+{
+	RunAsync(HeroCard::Build(RecordOf(heroId), HeroCard::Edition::Plain, card), TaskExceptionHandling::LogError);
+	if (const StarterDeckData* deck = StarterDeckOf(heroId))
+		deckName->localizeKey = deck->deckName;
+}
+
+void HeroPurchaseButton::UpdateDetails(const VessaBankData& bank)
+{
+	const bool isOwned = IsOwned(heroId);
+	if (!isOwned)
+		ShowPrice(*price, bank.GetHeroDuziviRudidCost(heroId));
+	canPurchaseSash->SetActive(!isOwned);
+	hasPurchasedSash->SetActive(isOwned);
+}
+
+void StoreHeroes::Init(Store& store)
+{
+	purchasePopup->purchaseFailed = store.purchaseItemPopup->purchaseFailed;
+	Listen(purchasePopup->onBought, [this] { RunAsync(UpdateHeroItems(), TaskExceptionHandling::LogError); });
+	for (const Ref<HeroPurchaseButton>& hero : heroes) {
+		hero->Init();
+		Listen(hero->button->onClick,
+			[this, id = hero->heroId] { RunAsync(purchasePopup->Show(id), TaskExceptionHandling::LogError); });
+	}
+}
+
+void StoreHeroes::Show()
+{
+	StoreSection::Show();
+	RunAsync(UpdateHeroItems(), TaskExceptionHandling::LogError);
+}
+
+bool StoreHeroes::TryClosePopup()
+{
+	if (!purchasePopup->IsRunning())
+		return false;
+	purchasePopup->CancelClicked();
+	return true;
+}
+
+Task<> StoreHeroes::UpdateHeroItems()
+{
+	const auto bank = co_await BankData::GetVessaBankData();
+	if (!Exists())
+		co_return;
+	for (const Ref<HeroPurchaseButton>& hero : heroes)
+		hero->UpdateDetails(*bank);
+}

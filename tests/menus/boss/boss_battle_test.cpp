@@ -1,0 +1,294 @@
+#include "menus/boss/boss_battle.h"
+
+#include "common/time/timer.h"
+#include "local_services/matches/leaderboards.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_manager.h"
+#include "settings/document/sku_settings.h"
+#include "simbridge/client/client_bridge.h"
+#include "simulation/match/match_simulator.h"
+#include "simulation/objects/hero.h"
+#include "support/game/game_test.h"
+#include "user/game.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+using namespace BossBattleLeaderboardHandler;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kClaim = "zuv/boss/claimStage";
+
+class BossBattleTest : public GameTest {
+protected:
+	void SetUp() override
+	{
+		BootToMainMenu();
+		event = SkuSettings::GetActiveEvent<BossBattleEvent>();
+	}
+
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).GetText(); }
+	static int Coins() { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); }
+	int ClaimedStage() const { return Save().bossBattleSaveData.GetLastCompletedStage(event->id); }
+	Local::Leaderboards& Boards() const { return Services().Get<Local::Leaderboards>(); }
+
+	// By players elsewhere.
+	void AddToGlobalScore(int64_t score) const { Boards().AddToSum(GetGlobalLeaderboardId(event->id), score); }
+
+	// Old boards are forgotten.
+	void Open()
+	{
+		if (IsOnScreen(MenuNames::BossBattle)) {
+			Press("backButton");
+			WaitForScreen(MenuNames::MainMenu);
+		}
+		PassTime(1h);
+		GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event));
+		WaitForScreen(MenuNames::BossBattle);
+		Wait(1s);
+	}
+
+	// Goes through whatever is revealed, and gives the titles of the stages that were told as beaten.
+	std::vector<std::string> PressOnUntil(const std::function<bool()>& isDone)
+	{
+		std::vector<std::string> beaten;
+		for (int presses = 0; presses < 100 && !isDone(); ++presses) {
+			if (IsShown("bossDefeatPopup"))
+				beaten.push_back(TextOf("bossDefeatPopup/heading"));
+			const std::array names = {
+				"summary/confirmButton", "skipAll", "bossDefeatPopup/confirmButton", "nextBtn", "confirmBtn", "skipBtn"};
+			if (const auto shown = std::ranges::find_if(names, IsShown); shown != names.end())
+				Click(*shown);
+			Wait(500ms);
+		}
+		EXPECT_TRUE(isDone());
+		return beaten;
+	}
+
+	std::vector<std::string> SeeRewards()
+	{
+		Wait(1s);
+		return PressOnUntil([] { return !IsShown("rewardPanel") && !IsShown("bossDefeatPopup"); });
+	}
+
+	// From the boss's screen to the match and back.
+	void Fight(int score, Ending ending)
+	{
+		Press("battleButton");
+		Press("confirmDeckButton");
+		PlayToMulligan();
+		MatchSimulator& rules = RulesOfMatch();
+		const int self = Game::Instance()->Bridge->GetClientPlayerNumber();
+		rules.GetPlayer(self).hero->SetValue(VariableId::PlayerScore, score);
+		rules.GetPlayer(1 - self).hero->SetValue(VariableId::CurrentBossPhase, 2);
+		PlayMatch(ending, 1);
+		Press("exitBtn");
+		PressOnUntil([] { return IsOnScreen(MenuNames::BossBattle); });
+	}
+
+	std::shared_ptr<const BossBattleEvent> event;
+};
+
+TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
+{
+	Give({{"Levels", {{"CurrentLvl", 5}}}});
+	Open();
+	EXPECT_EQ(TextOf("bossStageName"), "Dread Plimp, stage 1");
+	EXPECT_TRUE(IsShown("dailyRewardObject"));
+	const int coins = Coins();
+
+	// A defeat counts too, and the day's first blow pays.
+	Fight(40, Ending::Loss);
+	EXPECT_THAT(SeeRewards(), ElementsAre());
+	EXPECT_EQ(TextOf("globalScoreText"), "40");
+	EXPECT_FALSE(IsShown("dailyRewardObject"));
+	EXPECT_EQ(Coins(), coins + 100);
+
+	Fight(100, Ending::Win);
+	EXPECT_THAT(SeeRewards(), ElementsAre("Dread Plimp, stage 1"));
+	EXPECT_EQ(TextOf("bossStageName"), "Dread Card Sharp, stage 2");
+	EXPECT_EQ(Coins(), coins + 250);
+
+	QuitAndStartAgain();
+	Press("bossBattleBtn");
+	WaitForScreen(MenuNames::BossBattle);
+	EXPECT_THAT(SeeRewards(), ElementsAre());
+	EXPECT_EQ(TextOf("globalScoreText"), "140");
+	EXPECT_EQ(Coins(), coins + 250);
+
+	AddToGlobalScore(400);
+	Open();
+	EXPECT_THAT(SeeRewards(), ElementsAre("Dread Card Sharp, stage 2"));
+	Fight(100, Ending::Win);
+	EXPECT_THAT(SeeRewards(), ElementsAre("The storm is beaten!"));
+	EXPECT_TRUE(Find<Button>("battleButton").IsInteractable());
+
+	// The day's best counts, not its sum.
+	Press("showLeaderboards");
+	EXPECT_EQ(TextOf("eventPlayerRank/score"), "100");
+
+	PassTime(8 * 24h);
+	QuitAndStartAgain();
+	WaitUntil([] { return IsShown("claimAllButton"); });
+	EXPECT_EQ(TextOf("stageCompletedText"), "The storm is beaten!");
+	EXPECT_EQ(TextOf("rankText"), "First place");
+	Press("claimAllButton");
+	SeeRewards();
+	EXPECT_FALSE(IsShown("bossBattleEnded"));
+}
+
+TEST_F(BossBattleTest, StagesThatWereBeatenMeanwhileArePaidInOneClaimAndToldInOrder)
+{
+	AddToGlobalScore(300);
+	const int coins = Coins();
+	Open();
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsOnScreen(MenuNames::BossBattle));
+	EXPECT_FALSE(Find<Button>("battleButton").IsInteractable());
+	WaitUntil([] { return IsShown("summary/confirmButton"); });
+	Press("summary/confirmButton");
+	WaitUntil([] { return IsShown("bossDefeatPopup"); });
+	EXPECT_EQ(TextOf("bossDefeatPopup/heading"), "Dread Card Sharp, stage 2");
+	Press("bossDefeatPopup/confirmButton");
+	WaitUntil("the drawn card", [] { return ShowsText("A card for you!") || ShowsText("Spare copy"); });
+	Press("skipAll");
+	WaitUntil([] { return IsShown("summary/confirmButton"); });
+	EXPECT_LE(Find<ItemList>("rewardPanel/rewardContainer").Rows().size(), 2u) << "the coins belong to the first stage";
+	SeeRewards();
+	EXPECT_EQ(Coins(), coins + 150);
+	EXPECT_EQ(ClaimedStage(), 1);
+	Open();
+	EXPECT_EQ(wire->CountOf(kClaim), 1);
+}
+
+TEST_F(BossBattleTest, ARefusedClaimIsSettledAndALostOneIsMadeAgain)
+{
+	AddToGlobalScore(100);
+	const int coins = Coins();
+	{
+		const LogCapture log;
+		wire->LoseReplies(kClaim);
+		Open();
+		EXPECT_EQ(log.Count("Failed claiming boss battle stage rewards!"), 1);
+		EXPECT_TRUE(MenuPopups::IsPopupActive());
+		EXPECT_EQ(ClaimedStage(), -1);
+		PressKey(Key::Escape);
+	}
+	wire->Mend();
+	{
+		const LogCapture log;
+		Open();
+		EXPECT_EQ(log.Count("Unsuccessful boss battle claim ALREADY_CLAIMED"), 1);
+	}
+	EXPECT_FALSE(IsShown("bossDefeatPopup"));
+	EXPECT_EQ(ClaimedStage(), 0);
+	EXPECT_EQ(Coins(), coins + 150) << "the lost reply had paid";
+	Open();
+	EXPECT_EQ(wire->CountOf(kClaim), 2);
+}
+
+TEST_F(BossBattleTest, PlayEndsBeforeTheEventDoes)
+{
+	SetTime(DateTime(event->endDate) - 10min);
+	QuitAndStartAgain();
+	Open();
+	EXPECT_EQ(TextOf("timerText"), "Ended");
+	EXPECT_FALSE(Find<Button>("battleButton").IsInteractable());
+}
+
+TEST_F(BossBattleTest, ProgressFollowsTheThresholdsOf100And300And600)
+{
+	struct Case {
+		int64_t score;
+		int currentStage;
+		int lastBeaten;
+		std::array<float, 3> fills;
+	};
+	for (const Case& expected :
+		{Case{0, 0, -1, {0, 0, 0}}, {50, 0, -1, {0.5f, 0, 0}}, {100, 1, 0, {1, 0, 0}}, {250, 1, 0, {1, 0.75f, 0}},
+			{599, 2, 1, {1, 1, 299 / 300.f}}, {600, 2, 2, {1, 1, 1}}, {1ll << 40, 2, 2, {1, 1, 1}}}) {
+		SCOPED_TRACE(expected.score);
+		const BossProgress progress(event, expected.score);
+		EXPECT_EQ(progress.CurrentStage().index, expected.currentStage);
+		EXPECT_EQ(progress.LastBeatenStage(), expected.lastBeaten);
+		for (int stage = 0; stage < 3; ++stage)
+			EXPECT_FLOAT_EQ(progress.FillOf(stage), expected.fills[stage]);
+	}
+}
+
+// The boards.
+
+class BossBoardsTest : public BossBattleTest {
+protected:
+	void Score(const std::string& board, const std::string& userId, int64_t score, std::string metadata = "") const
+	{
+		Boards().SetScore(board, {.userID = userId, .score = score, .metadata = std::move(metadata)}, Clock::UtcNow());
+	}
+
+	std::string WholeBoard() const { return GetLeaderboardId(event->id); }
+	std::string TodaysBoard() const { return GetDailyLeaderboardId(event->id, event->GetDailyId()); }
+
+	void OpenBoards()
+	{
+		Open();
+		Press("showLeaderboards");
+		Wait(1s);
+	}
+
+	static std::vector<std::string> Names()
+	{
+		std::vector<std::string> names;
+		for (const Ref<SceneObject>& row : Find<ItemList>("leaderboards/content").Rows())
+			names.push_back(Ref<LeaderboardItem>(row->GetComponent<LeaderboardItem>())->displayName->GetText());
+		return names;
+	}
+};
+
+TEST_F(BossBoardsTest, BearStrangersAndNeverMix)
+{
+	const std::string mira = SignUp("Mira").id;
+	const std::string rude = SignUp("Rude").id;
+	Score(WholeBoard(), mira, 300, "medals,5:2#7:x#;av,999999;ts");
+	Score(WholeBoard(), rude, 200, "av,1;av,2;medals,999:1");
+	Score(TodaysBoard(), rude, 90);
+	OpenBoards();
+	EXPECT_THAT(Names(), ElementsAre("Mira", "Rude"));
+	EXPECT_EQ(TextOf("eventPlayerRank/rank"), "-");
+	EXPECT_EQ(TextOf("eventPlayerRank/score"), "-");
+
+	for (int press = 0; press < 5; ++press)
+		Click(press % 2 ? "eventLeaderboardToggle" : "dailyLeaderboardToggle");
+	Wait(1s);
+	EXPECT_THAT(Names(), ElementsAre("Rude"));
+
+	// The next day has a board of its own.
+	PassTime(24h);
+	WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	Wait(2s);
+	EXPECT_THAT(Names(), ElementsAre());
+	EXPECT_EQ(TextOf("noEntriesObject"), "Nobody has stood up to the storm yet. The first place is still warm.");
+}
+
+TEST_F(BossBoardsTest, TheNarrowestBracketCounts)
+{
+	const auto bracket = [](int place, float share) {
+		FinalBracket made;
+		made.Place = place;
+		made.Perc = share;
+		return made;
+	};
+	const std::vector<FinalBracket> brackets = {
+		bracket(1, -1), bracket(2, -1), bracket(3, -1), bracket(10, -1), bracket(-1, 0.01f), bracket(-1, 0.125f)};
+	const std::tuple<int, int, std::string> cases[] = {{0, 1000, "First place"}, {2, 1000, "Third place"}, {3, 1000, "Top 10"},
+		{9, 1000, "Top 10"}, {10, 2000, "Top 1%"}, {10, 1000, "Top 12%"}, {125, 1000, ""}, {11, -1, ""}, {-1, 1000, ""}};
+	for (const auto& [rank, total, title] : cases) {
+		const FinalBracket* earned = EarnedBracket(brackets, rank, total);
+		EXPECT_EQ(earned ? GetLocalizedRankText(*earned) : "", title) << rank << " of " << total;
+	}
+}
+
+} // namespace

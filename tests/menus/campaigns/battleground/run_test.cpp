@@ -1,0 +1,173 @@
+// Whole runs by pointer: from the choice of a deck over drops, talks and matches to the chest, with restarts in between.
+
+#include "data/game_data.h"
+#include "menus/campaigns/battleground/battleground_test.h"
+#include "menus/campaigns/battleground/lancers_battleground.h"
+#include "menus/framework/menu_manager.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kPurchase = "bank/purchase/item";
+constexpr int kLongWatch = 1;
+
+class BattlegroundRunTest : public BattlegroundTest {
+protected:
+	static int Coins() { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); }
+
+	// The screen as it is after the last match of a run.
+	void ArriveAtTheEnd()
+	{
+		Run().currentStepIndex = 8;
+		Run().stageSeen = false;
+		GiveOnService({{"Currencies", {{"Claim_LB_TheLongWatch", 1}}}});
+		OpenAgain();
+		Press("talkingHeads/skipButton");
+		WaitUntil([] { return IsShown("winPopup"); });
+	}
+};
+
+TEST_F(BattlegroundRunTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
+{
+	BootToMainMenu();
+	StartRun();
+	EXPECT_EQ(Arrive(), "icp");
+	EXPECT_EQ(Run().itemIds.size() + Run().potionIds.size(), 2u);
+	EXPECT_EQ(Run().chosenDeck->GetCardCount(), 25);
+
+	QuitAndStartAgain();
+	Open();
+	EXPECT_EQ(Arrive(), "");
+	EXPECT_EQ(Run().chosenDeck->GetCardCount(), 25);
+
+	const std::vector<std::string> steps = Run().currentSteps;
+	Fight(Ending::Win);
+	EXPECT_EQ(Run().currentStepIndex, 1);
+	QuitAndStartAgain();
+	Open();
+	EXPECT_EQ(Arrive(), "cc");
+	EXPECT_EQ(Run().currentSteps, steps);
+
+	Fight(Ending::Loss);
+	EXPECT_EQ(Arrive(), "");
+	EXPECT_EQ(Run().lives, 2);
+	EXPECT_EQ(Run().currentStepIndex, 1);
+}
+
+TEST_F(BattlegroundRunTest, TheWholeRunIsWonAndItsChestOpened)
+{
+	BootToMainMenu();
+	StartRun();
+	std::vector<std::string> came;
+	for (int step = 0; step < 8; ++step) {
+		came.push_back(Arrive());
+		Fight(Ending::Win);
+	}
+	EXPECT_THAT(came, ElementsAre("icp", "cc", "tcp", "ic", "tccp", "ic", "tccp", "tic"));
+
+	Press("talkingHeads/skipButton");
+	const int coins = Coins();
+	Press("claimRewardsBtn");
+	CloseReveal();
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_EQ(Coins(), coins + 300);
+	EXPECT_TRUE(Run().claimedWonDecks.contains(kLongWatch));
+
+	// The next run has the drops, but no talks on the way.
+	StartRun();
+	EXPECT_EQ(Arrive(), "icp");
+	Run().currentStepIndex = 2;
+	Run().stageSeen = false;
+	OpenAgain();
+	EXPECT_EQ(Arrive(), "cp");
+}
+
+TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
+{
+	const LogCapture log;
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	ArriveAtTheEnd();
+	const int coins = Coins();
+	wire->Fail(kPurchase);
+	Press("claimRewardsBtn");
+	Press("purchaseFailed/confirm");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_TRUE(Run().wonDecks.contains(kLongWatch));
+
+	// This time the bank pays, but its reply is lost.
+	wire->Mend();
+	wire->LoseReplies(kPurchase);
+	Open();
+	Press("talkingHeads/skipButton");
+	Press("claimRewardBtn");
+	Press("purchaseFailed/confirm");
+	wire->Mend();
+	QuitAndStartAgain();
+	EXPECT_EQ(Coins(), coins + 300);
+	Open();
+	Press("talkingHeads/skipButton");
+	Press("claimRewardBtn");
+	Press("purchaseFailed/confirm");
+	EXPECT_TRUE(Run().claimedWonDecks.contains(kLongWatch));
+	EXPECT_FALSE(IsShown("claimRewardBtn"));
+	EXPECT_EQ(Coins(), coins + 300);
+}
+
+TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
+{
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	Run().lives = 1;
+	Fight(Ending::Loss);
+	EXPECT_TRUE(IsShown("losePopup"));
+	Press("losePopup/resetRunBtn");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_FALSE(Run().chosenDeck);
+	EXPECT_EQ(Run().lives, 3);
+	StartRun();
+	EXPECT_EQ(Arrive(), "icp");
+}
+
+TEST_F(BattlegroundRunTest, GivingUpDuringADropLeavesNothingOfIt)
+{
+	BootToMainMenu();
+	StartRun();
+	Press("rollerPanel/confirmBtn");
+	Find<LancersBattleground>(kScreen).confirmReset->onClick();
+	Wait(1s);
+	EXPECT_TRUE(IsShown("losePopup"));
+	EXPECT_FALSE(IsShown("rollerPanel"));
+	EXPECT_TRUE(Run().itemIds.empty());
+	Press("losePopup/resetRunBtn");
+	WaitForScreen(MenuNames::MainMenu);
+	StartRun();
+	EXPECT_EQ(Arrive(), "icp");
+}
+
+TEST_F(BattlegroundRunTest, DropsAndTalksComeOneAfterTheOtherAndOnlyOnce)
+{
+	BootToMainMenu();
+	static const GameData busyArrival(R"({"LancersBattleground": {"extends": "LancersBattleground", "postSteps": [
+		{"kind": "LancersCampaignStepInfo", "stepEndSequence": [
+			{"kind": "SupplyDropOption", "cardChoices": 1}, {"kind": "SupplyDropOption", "itemChoices": 1},
+			{"kind": "SupplyDropOption"},
+			{"kind": "DialogueStep", "dialogueData": "TalkOfRust"}, {"kind": "DialogueStep", "dialogueData": "TalkOfBiscuits"}
+		]}
+	]}})",
+		GameData::Shipped());
+	busyArrival.Install();
+	StartRun();
+	EXPECT_EQ(Arrive(), "citt");
+	OpenAgain();
+	EXPECT_EQ(Arrive(), "");
+}
+
+} // namespace

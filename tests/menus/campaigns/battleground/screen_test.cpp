@@ -1,0 +1,162 @@
+#include "menus/campaigns/battleground/battleground_test.h"
+
+#include "engine/text/text.h"
+#include "menus/campaigns/battleground/choice_roller.h"
+#include "menus/campaigns/battleground/hero_picker.h"
+#include "user/zuv_player.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int kGiants = 2;
+
+class BattlegroundScreenTest : public BattlegroundTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
+
+	static std::vector<std::string> Offers()
+	{
+		std::vector<std::string> titles;
+		for (const char* offer : {"offer0", "offer1", "offer2"})
+			titles.push_back(TextOf(std::string(offer) + (IsShown("cardHint") ? "/titleText" : "/label/title")));
+		return titles;
+	}
+
+	void Take()
+	{
+		Press("rollerPanel/confirmBtn");
+		Wait(500ms);
+	}
+
+	// Arrives at the third place, whose drop is a card and then a potion, with these potions.
+	void ArriveWithPotions(std::initializer_list<int> potions)
+	{
+		Run().campaignCompleted = true;
+		Run().currentStepIndex = 2;
+		Run().stageSeen = false;
+		Run().potionIds = potions;
+		Run().potionsActive = int(potions.size());
+		OpenAgain();
+		Take();
+	}
+};
+
+TEST_F(BattlegroundScreenTest, ADropThatWasLeftOffersTheSameItemsAndPotionsAgain)
+{
+	StartRun();
+	Wait(500ms);
+	const auto items = Offers();
+	EXPECT_EQ(TextOf("rollerPanel/title"), "Supply drop: crate 1 of 3");
+	Take();
+	const auto cards = Offers();
+	Take();
+	const auto potions = Offers();
+
+	QuitAndStartAgain();
+	Open();
+	Wait(500ms);
+	EXPECT_TRUE(Run().itemIds.empty());
+	EXPECT_EQ(Offers(), items);
+	Take();
+	EXPECT_NE(Offers(), cards);
+	Take();
+	EXPECT_EQ(Offers(), potions);
+	EXPECT_EQ(TextOf("rollerPanel/title"), "Supply drop: crate 3 of 3");
+}
+
+TEST_F(BattlegroundScreenTest, TheChosenPlaceStaysChosenInTheNextCrate)
+{
+	StartRun();
+	Press("offer2");
+	const std::string item = Offers().at(2);
+	Take();
+	EXPECT_TRUE(Find<CrateOffer>("offer2").toggle->IsOn());
+	Press("dropBagBtn");
+	EXPECT_TRUE(ShowsText(item));
+	EXPECT_EQ(TextOf("itemCountTxt"), "Items: 1 of 4");
+}
+
+TEST_F(BattlegroundScreenTest, WithTwoPotionsAThirdCanBeDeclinedOrOneThrownAway)
+{
+	StartRun();
+	Arrive();
+	ArriveWithPotions({10, 11});
+	Press("skipBtn");
+	EXPECT_EQ(Arrive(), "");
+	EXPECT_THAT(Run().potionIds, ElementsAre(10, 11));
+
+	ArriveWithPotions({10, 11});
+	Press("dropBagBtn");
+	Press("potions/button");
+	Press("inventoryPanel/closeButton");
+	EXPECT_FALSE(IsShown("skipBtn"));
+	Take();
+	EXPECT_EQ(Run().potionIds.size(), 2u);
+	EXPECT_FALSE(Run().potionIds.contains(10));
+	OpenAgain();
+	EXPECT_FALSE(Run().potionUsed) << "a potion that was thrown away was not drunk";
+
+	Run().potionIds.erase(11);
+	OpenAgain();
+	EXPECT_TRUE(Run().potionUsed);
+}
+
+TEST_F(BattlegroundScreenTest, LivesAreGivenOnceAndNeverBeyondThree)
+{
+	StartRun();
+	Arrive();
+	for (const int lives : {1, 3}) {
+		Run().currentStepIndex = 3;
+		Run().stageSeen = false;
+		Run().lives = lives;
+		OpenAgain();
+		Arrive();
+		EXPECT_EQ(Run().lives, std::min(lives + 1, 3));
+		OpenAgain();
+		EXPECT_EQ(Run().lives, std::min(lives + 1, 3));
+	}
+}
+
+TEST_F(BattlegroundScreenTest, DecksAreEarnedAndTheirNewsIsToldOnce)
+{
+	Open();
+	Press("talkingHeads/skipButton");
+	Press("GiantsAtTheGate");
+	EXPECT_FALSE(Find<Button>("heroPicker/confirmBtn").IsInteractable());
+	EXPECT_EQ(TextOf("unlockProgress/value"), "0/40");
+
+	GoBack();
+	Give({{"Stats", {{"LBPopWithHarrow", 41}}}});
+	Open();
+	Press("talkingHeads/skipButton");
+	EXPECT_TRUE(IsShown("Harrow/notificationPip"));
+	Press("GiantsAtTheGate");
+	EXPECT_FALSE(IsShown("Harrow/notificationPip"));
+	EXPECT_TRUE(Run().seenUnlockedDecks.contains(kGiants));
+	Press("heroPicker/confirmBtn");
+	EXPECT_EQ(Run().deckId, kGiants);
+}
+
+TEST_F(BattlegroundScreenTest, WithoutTheAdventureOnlyTheFreeDeckPlays)
+{
+	Give({{"Adventure", {{"Purchased_LancersBattleground", -1}}}});
+	Open();
+	Press("talkingHeads/skipButton");
+	EXPECT_TRUE(IsShown("Pyralis/lockPip"));
+	EXPECT_FALSE(IsShown("Harrow/lockPip"));
+	Press("Pyralis");
+	EXPECT_TRUE(IsShown("storeMessage"));
+	EXPECT_FALSE(Find<Button>("heroPicker/confirmBtn").IsInteractable());
+	Press("Harrow");
+	Press("heroPicker/confirmBtn");
+	Arrive();
+	Press("missionBtn");
+	EXPECT_TRUE(IsShown("lockPanel"));
+}
+
+} // namespace

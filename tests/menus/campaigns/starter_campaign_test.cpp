@@ -1,0 +1,131 @@
+#include "menus/campaigns/starter_campaign.h"
+
+#include "data/all_data.h"
+#include "menus/framework/menu_manager.h"
+#include "support/game/game_test.h"
+#include "support/game/mode_setup.h"
+#include "user/wallets/currency_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+using enum CampaignStepId;
+
+class StarterCampaignTest : public GameTest {
+protected:
+	void SetUp() override { BootToMainMenu(); }
+
+	void Open(const char* sceneName)
+	{
+		WaitFor(MenuManager::Instance()->OpenMenu(sceneName, nullptr, {.unloadCurrentScene = true}));
+		WaitForScreen(sceneName);
+		Wait(1s);
+	}
+
+	// One letter for each step: complete, open or locked.
+	static std::string States()
+	{
+		std::string states;
+		for (SceneObject* row : Find<ItemList>("stepContainer").Rows()) {
+			const bool locked = row->FindDescendant("lock")->IsActive();
+			states += row->FindDescendant("lit")->IsActive() ? 'c' : locked ? 'l' : 'o';
+		}
+		return states;
+	}
+
+	// All but the last step, which is complete and not claimed.
+	static void WinLastStepOf(CampaignId id)
+	{
+		CompleteCampaign(id);
+		const auto& steps = AllData::Get().allCampaignData.GetCampaignById(id)->campaignSteps;
+		for (size_t index = 0; index + 1 < steps.size(); ++index)
+			Player().ClaimRewardStep(id, steps[index]->campaignStepId);
+	}
+
+	static int CountPyralisDecks() { return std::ranges::count(Player().Decks(), HeroId::Pyralis, &SavedDeck::heroId); }
+};
+
+} // namespace
+
+TEST_F(StarterCampaignTest, StepsOpenOneAfterTheOtherAndCampaignsToo)
+{
+	Open("Campaign2");
+	EXPECT_EQ(States(), "lllllll");
+	EXPECT_FALSE(Save().unlockedGameModes.HasUnlockedGame(CampaignId::Campaign2));
+	Press("prevBtn");
+	WaitForScreen("Campaign1");
+	EXPECT_EQ(States(), "olll");
+	EXPECT_FALSE(IsShown("prevBtn"));
+
+	CompleteCampaign(CampaignId::Campaign1);
+	Player().CompleteCampaignStep(CampaignId::Campaign2, StarterCampaign2_Step1);
+	Player().ClaimRewardStep(CampaignId::Campaign2, StarterCampaign2_Step1);
+	Press("nextBtn");
+	WaitForScreen("Campaign2");
+	EXPECT_EQ(States(), "colllll");
+	EXPECT_TRUE(Save().unlockedGameModes.HasUnlockedGame(CampaignId::Campaign2));
+
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::GameModes);
+	EXPECT_TRUE(IsShown("campaignTab"));
+}
+
+TEST_F(StarterCampaignTest, TheSecondHeroComesWithADeckAndOnlyThenTheInvitation)
+{
+	CompleteCampaign(CampaignId::Campaign1);
+	WinLastStepOf(CampaignId::Campaign2);
+	Open("Campaign2");
+	EXPECT_FALSE(IsShown("endOfCampaignPopup"));
+	WaitUntil("the invitation", [this] {
+		for (const char* button : {"summary/confirmButton", "skipAll"}) {
+			if (IsShown(button))
+				Click(button);
+		}
+		return IsShown("endOfCampaignPopup");
+	});
+	EXPECT_TRUE(Player().IsHeroUnlocked(HeroId::Pyralis));
+	EXPECT_EQ(CountPyralisDecks(), 1);
+
+	Press("endCampaignBtn");
+	WaitForScreen(MenuNames::GameModes);
+	EXPECT_TRUE(IsShown("multiplayerTab"));
+	Open("Campaign2");
+	Wait(2s);
+	EXPECT_FALSE(IsShown("endOfCampaignPopup") || ShowsText("Received"));
+	EXPECT_EQ(CountPyralisDecks(), 1);
+}
+
+TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
+{
+	CompleteCampaign(CampaignId::Campaign1);
+	WinLastStepOf(CampaignId::Campaign2);
+
+	// The bank has paid, and the save knows nothing of it.
+	const LogCapture log;
+	WaitFor(Player().TryPurchaseProduct("PyralisStarter", 1));
+	const auto packs = Player().PlayerCurrencyManager->GetTotalCardPacks();
+	Open("Campaign2");
+	WaitUntil("the invitation", [] { return IsShown("endOfCampaignPopup"); });
+	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
+	EXPECT_EQ(CountPyralisDecks(), 1);
+	EXPECT_EQ(Player().PlayerCurrencyManager->GetTotalCardPacks(), packs);
+}
+
+TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
+{
+	Player().CompleteCampaignStep(CampaignId::Campaign1, StarterCampaign1_Step1);
+	const LogCapture log;
+	wire->Fail("bank/purchase/item");
+	Open("Campaign1");
+	WaitUntil("the failure", [] { return IsShown("purchaseFailed"); });
+	EXPECT_FALSE(Player().HasClaimedAdventureReward(CampaignId::Campaign1, StarterCampaign1_Step1));
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("purchaseFailed"));
+
+	wire->Mend();
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::GameModes);
+	Open("Campaign1");
+	WaitForText("Received");
+	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign1, StarterCampaign1_Step1));
+}

@@ -1,0 +1,112 @@
+#include "menus/common/navigation.h"
+#include "menus/every_screen/every_screen.h"
+#include "menus/framework/menu_manager.h"
+#include "user/zuv_player.h"
+
+namespace {
+
+constexpr const char* kScreen = "LancersBattleground";
+
+void OpenGround(EveryScreen& game)
+{
+	GoTo(kScreen);
+	game.WaitForScreen(kScreen);
+}
+
+void PickDeck(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Save().lancersBattlegroundSaveData.claimedWonDecks.insert(1);
+	OpenGround(game);
+	game.Press("talkingHeads/skipButton");
+}
+
+// After a change of the save.
+void OpenAgain(EveryScreen& game)
+{
+	game.Press("backButton");
+	game.WaitForScreen(MenuNames::MainMenu);
+	OpenGround(game);
+}
+
+void PickDeckFromTheStore(EveryScreen& game)
+{
+	PickDeck(game);
+	game.Press("GiantsAtTheGate");
+}
+
+// In the middle of a run, with as much as there is room for.
+void PlayOn(EveryScreen& game)
+{
+	PickDeck(game);
+	game.Press("confirmBtn");
+	LancersBattlegroundMayhemSaveData& run = game.Save().lancersBattlegroundSaveData;
+	run.currentStepIndex = 4;
+	run.stageSeen = true;
+	run.lives = run.prevLives = 2;
+	run.itemIds = {142, 143, 152, 153};
+	run.potionIds = {10, 15};
+	OpenAgain(game);
+}
+
+void OpenKitBag(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Press("kitBagBtn");
+}
+
+void OpenMissions(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Press("missionBtn");
+}
+
+void OpenDrop(EveryScreen& game)
+{
+	PickDeck(game);
+	game.Press("confirmBtn");
+	game.WaitUntil([&] { return game.IsShown("rollerPanel"); });
+}
+
+void OpenCards(EveryScreen& game)
+{
+	OpenDrop(game);
+	game.Press("rollerPanel/confirmBtn");
+	game.Wait(1s);
+}
+
+void AskWhetherToGiveUp(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Press("showConfirmReset");
+}
+
+void LoseRun(EveryScreen& game)
+{
+	PlayOn(game);
+	LancersBattlegroundMayhemSaveData& run = game.Save().lancersBattlegroundSaveData;
+	run.lives = 0;
+	run.deckProgress = {{2, 0}, {4, 0}, {6, 0}};
+	game.GiveOnService({{"Stats", {{"LBPopWithHarrow", 22}, {"LBSetPlimpOnFire", 4}, {"LBPlayPlimp", 60}}}});
+	game.Give({});
+	OpenAgain(game);
+}
+
+void WinRun(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Save().lancersBattlegroundSaveData.currentStepIndex = 8;
+	game.Save().lancersBattlegroundSaveData.claimedWonDecks.clear();
+	game.Give({{"Currencies", {{"Claim_LB_TheLongWatch", 1}}}});
+	OpenAgain(game);
+	game.Press("talkingHeads/skipButton");
+	game.WaitUntil([&] { return game.IsShown("winPopup"); });
+}
+
+} // namespace
+
+SCREEN_ROWS(Battleground, {"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore},
+	{"GroundRun", kScreen, PlayOn}, {"GroundKitBag", "inventoryPanel", OpenKitBag},
+	{"GroundMissions", "missionPanel", OpenMissions}, {"GroundDropItems", "rollerPanel", OpenDrop},
+	{"GroundDropCards", "rollerPanel", OpenCards}, {"GroundGiveUp", "resetPanel", AskWhetherToGiveUp},
+	{"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});

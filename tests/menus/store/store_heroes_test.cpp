@@ -1,0 +1,115 @@
+#include "menus/store/store_test.h"
+
+namespace {
+
+class HeroesForHire : public StoreTest {
+protected:
+	void SetUp() override
+	{
+		StoreTest::SetUp();
+		purchasesBefore = wire->CountOf(kPurchase);
+	}
+
+	int Purchases() const { return wire->CountOf(kPurchase) - purchasesBefore; }
+
+	// The hero, and a whole deck that can be chosen for a match.
+	static bool CanPlay(HeroId hero)
+	{
+		return Player().IsHeroUnlocked(hero) &&
+			std::ranges::any_of(Player().GetDecks(ZuvPlayer::DeckFilter::Valid), [&](const SavedDeck* deck) {
+				return deck->heroId == hero && std::ranges::all_of(deck->Cards, [](const auto& entry) {
+					return Player().GetCardCount(entry.first) >= entry.second;
+				});
+			});
+	}
+
+	int purchasesBefore = 0;
+};
+
+TEST_F(HeroesForHire, CostWhatTheySayAndCanPlayAtOnce)
+{
+	HaveCoins(999);
+	Open(StoreTab::Heroes);
+	Press("Lunet");
+	Press("purchasePopup/confirm");
+	WaitForText("A little short");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("purchasePopup"));
+	EXPECT_EQ(Purchases(), 0);
+
+	HaveCoins(1'000);
+	wire->Hold(kPurchase);
+	Press("purchasePopup/confirm");
+	Click("purchasePopup/confirm");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("purchasePopup"));
+	wire->Release();
+	CloseReveal();
+	EXPECT_EQ(Purchases(), 1);
+	EXPECT_EQ(Coins(), 0);
+	EXPECT_TRUE(IsShown("Lunet/hasPurchasedSash"));
+
+	QuitAndStartAgain();
+	EXPECT_TRUE(CanPlay(HeroId::Lunet));
+	Open(StoreTab::Heroes);
+	Press("Lunet");
+	EXPECT_TRUE(IsShown("purchasePopup/hasPurchasedObject"));
+	EXPECT_FALSE(IsShown("purchasePopup/confirm"));
+}
+
+TEST_F(HeroesForHire, AllSevenFindRoomOnTheShelf)
+{
+	HaveCoins(7'000);
+	Open(StoreTab::Heroes);
+	for (const HeroId hero : {HeroId::Fernwald, HeroId::Lunet, HeroId::Solenne, HeroId::Kestrel, HeroId::LancerVane,
+			 HeroId::MountainFernwald, HeroId::Nocturna}) {
+		Press(ToString(hero));
+		Press("purchasePopup/confirm");
+		CloseReveal();
+		EXPECT_TRUE(CanPlay(hero)) << ToString(hero);
+	}
+	EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(HeroesForHire, AreNeverPaidTwiceNorLostWithAReplyOrAScreen)
+{
+	const LogCapture log;
+	HaveCoins(3'000);
+	Open(StoreTab::Heroes);
+	wire->LoseReplies(kPurchase);
+	Press("Solenne");
+	Press("purchasePopup/confirm");
+	CloseReveal();
+	EXPECT_TRUE(CanPlay(HeroId::Solenne));
+	EXPECT_EQ(Coins(), 2'000);
+
+	wire->Mend();
+	wire->Hold(kPurchase);
+	Press("Kestrel");
+	Press("purchasePopup/confirm");
+	Find<Store>("Store").CloseAsync();
+	WaitForScreen(MenuNames::MainMenu);
+	wire->Release();
+	Wait(2s);
+	EXPECT_TRUE(CanPlay(HeroId::Kestrel));
+	EXPECT_EQ(Coins(), 1'000);
+	EXPECT_FALSE(IsShown("rewardPanel"));
+}
+
+TEST_F(HeroesForHire, ARefusalCostsNothingAndIsTold)
+{
+	const LogCapture log;
+	HaveCoins(1'000);
+	Open(StoreTab::Heroes);
+	wire->Refuse(kPurchase, "ERR_BANK_PURCHASE_ITEM_NOT_FOUND");
+	Press("Fernwald");
+	Press("purchasePopup/confirm");
+	WaitForText("no longer for sale");
+	EXPECT_FALSE(IsShown("purchasePopup"));
+	EXPECT_EQ(Coins(), 1'000);
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("purchaseFailed"));
+	EXPECT_TRUE(IsOnScreen(MenuNames::Store));
+}
+
+} // namespace
