@@ -151,9 +151,9 @@ bool Store::CanPay(int price)
 	const auto player = Game::Player();
 	if (player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= price)
 		return true;
-	RunAsync(MenuPopups::ShowGenericPopup({.title = TextOf("NotEnoughMMTitle"),
-				 .body = TextOf("NotEnoughMMDescription"),
-				 .right = {TextOf("Cancel"), [] {}}}),
+	RunAsync(
+		MenuPopups::ShowGenericPopup(
+			{.title = TextOf("NotEnoughMMTitle"), .body = TextOf("NotEnoughMMDescription"), .right = {TextOf("Cancel"), [] {}}}),
 		TaskExceptionHandling::LogError);
 	return false;
 }

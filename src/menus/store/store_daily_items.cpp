@@ -183,11 +183,14 @@ void StoreDailyItems::AddSlots(ClaimType type)
 	const std::vector<int32_t>& prices = *Settings().Costs.Find(type);
 	for (int slot = 0; slot < std::ssize(prices); ++slot) {
 		const bool isSmall = CardsIn(Settings().CardPackContents.at(slot)) <= kCardsInSmallPack;
-		const auto& original = type == ClaimType::Token ? dailyTokensTemplate : isSmall ? smallCardPackTemplate : largeCardPackTemplate;
+		const auto& original = type == ClaimType::Token ? dailyTokensTemplate
+			: isSmall                                   ? smallCardPackTemplate
+														: largeCardPackTemplate;
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
-		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
+		Listen(
+			item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
 		items[type].push_back(item);
 	}
 }

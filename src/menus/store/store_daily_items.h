@@ -72,8 +72,8 @@ public:
 	Ref<Button> infoBackgroundTint;
 	Ref<Button> infoClosePanelBtn;
 
-	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer, refreshDailies,
-		processing, dailyPip, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
+	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer,
+		refreshDailies, processing, dailyPip, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
 
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;

@@ -44,9 +44,8 @@ void StoreDealDaily::UpdateDetails()
 	canClaim->SetActive(!isTaken);
 	hasClaimed->SetActive(isTaken);
 	button->interactable = !isTaken;
-	nextAdTime->Start(ZuvTimeUtil::OnlineTime() + player->GetTimeTillNextDailyAdWatch(), [this](TimeSpan left) {
-		return LocalizationManager::Instance().Format(timerKey, ZuvTimeUtil::FormatTimeHHMMSS(left));
-	});
+	nextAdTime->Start(ZuvTimeUtil::OnlineTime() + player->GetTimeTillNextDailyAdWatch(),
+		[this](TimeSpan left) { return LocalizationManager::Instance().Format(timerKey, ZuvTimeUtil::FormatTimeHHMMSS(left)); });
 }
 
 Task<> StoreDealDaily::OnClick()
