@@ -176,6 +176,7 @@ void CardCollection::ShowViews()
 		const auto tab = CardCollectionTab(index);
 		tabs[index].panel->SetActive(showsDeck ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
 	}
+	ShowSceneOpenAnim();
 }
 
 void CardCollection::SetCurrencies(const std::vector<const CurrencyObject*>& currencies)
@@ -356,11 +357,12 @@ void CardCollection::OnDeckSlotClosed(bool purchased)
 
 // Heroes.
 
-void CardCollection::OnHeroClicked(HeroId hero, bool /*open*/)
+void CardCollection::OnHeroClicked(HeroId hero, bool open)
 {
 	isShowingHero = true;
 	topBar->SetTitle(ToString(hero) + ".BigName");
-	ShowViews();
+	if (open)
+		ShowViews();
 }
 
 void CardCollection::OnCloseHeroInfo()

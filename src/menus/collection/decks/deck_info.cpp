@@ -302,14 +302,16 @@ Task<> DeckInfo::SetName(std::string text)
 	DeckSaveData* deck = player->FindDeck(renamed);
 	if (!deck || deck->deckName == text)
 		co_return;
-	if (!isBlocked) {
-		deck->deckName = text;
-		player->SaveAndSync();
+	const bool isShown = Exists() && deckId == renamed;
+	if (isBlocked) {
+		if (isShown)
+			deckName->SetTextWithoutNotify(deck->deckName);
+		co_return;
 	}
-	if (Exists() && deckId == renamed) {
-		deckName->SetTextWithoutNotify(deck->deckName);
-		deckName->placeholder->SetText(deck->deckName);
-	}
+	deck->deckName = text;
+	player->SaveAndSync();
+	if (isShown)
+		deckName->placeholder->SetText(text);
 }
 
 // The way out.

@@ -28,10 +28,12 @@ protected:
 	{
 		OpenDecks();
 		Press("shelf/deckEntry");
-		Press("editButton");
+		Wait(1s);
 
-		// Of a double click, the second half would press "Done".
-		player.Click(PositionOf("doneButton"));
+		// The second half of a double click finds "Done" under the pointer.
+		const Vector2 button = PositionOf("editButton");
+		player.Click(button);
+		player.Click(button);
 		Wait(1s);
 		ASSERT_TRUE(IsShown("doneButton"));
 	}
@@ -154,6 +156,35 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	Screen().RemoveCard(Card(Lookout));
 	EXPECT_FALSE(deck.Cards.contains(Lookout));
 	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 1);
+}
+
+TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
+{
+	const auto type = [&](const char* field, const char* name) {
+		Press(field);
+		player.PressKeys({Key::Control, Key::A});
+		player.PressKeys({Key::Delete});
+		player.Type(name);
+		PressKey(Key::Enter);
+		Wait(1s);
+		return Find<InputField>(field).GetText();
+	};
+	OpenDecks();
+	Press("newDeckButton");
+	type("createDeckPopup/deckName", "Big Idiot");
+	Press("createDeckPopup/confirmButton");
+	Wait(1s);
+	EXPECT_EQ(Find<InputField>("createDeckPopup/deckName").GetText(), "New Deck");
+	EXPECT_EQ(Player().Decks().size(), 1);
+	PressKey(Key::Escape);
+
+	Press("shelf/deckEntry");
+	const std::string name = Player().Decks().front().deckName;
+	EXPECT_EQ(type("list/deckName", "Big Idiot"), name);
+	type("list/deckName", "");
+	EXPECT_EQ(Player().Decks().front().deckName, name);
+	type("list/deckName", "Small Genius");
+	EXPECT_EQ(Player().Decks().front().deckName, "Small Genius");
 }
 
 // A deck that may be deleted, among complete and unfinished ones.
