@@ -129,7 +129,10 @@ Task<> CardCollection::Close()
 {
 	if (const auto player = Game::Player())
 		player->SaveAndSync();
+
+	// Not every screen below asks for its music again.
 	Audio::FadeMusic();
+	Audio::PlayMusic("MusicMainMenu");
 	return Menu::Close();
 }
 
