@@ -246,13 +246,6 @@ protected:
 	int Bought() const { return Slots() - slots; }
 	int Paid() const { return money - Money(); }
 
-	void Buy()
-	{
-		Press("purchaseDeckSlotButton");
-		Press("deckSlotPurchaseConfirm");
-		Click("deckSlotPurchasePopup/contents");
-	}
-
 	int slots = 0;
 	int money = 0;
 };
@@ -281,6 +274,21 @@ TEST_F(DeckSlots, ArriveThoughTheReplyIsLost)
 	EXPECT_EQ(Bought(), 1);
 	EXPECT_EQ(Paid(), 100);
 	EXPECT_FALSE(IsShown("purchaseFailed"));
+}
+
+TEST_F(DeckSlots, AreNotSoldAtAPriceThatThePlayerHasNotSeen)
+{
+	Press("purchaseDeckSlotButton");
+	WaitUntil([] { return IsShown("deckSlotPurchaseConfirm"); });
+	constexpr const char* kCatalogue = "storage/static/appdocs/21/appdocs/bank_purchasable_items";
+	WebResponse dearer =
+		WaitFor(Services().Handle(std::ranges::find(wire->calls, kCatalogue, &TestWire::Call::path)->request, {}));
+	dearer.body.replace(dearer.body.find("100", dearer.body.find("\"DeckSlot\":{\"desc")), 3, "250");
+	wire->Answer(kCatalogue, dearer);
+	Press("deckSlotPurchaseConfirm");
+	Wait(1s);
+	EXPECT_EQ(TextOf("deckSlotPurchasePrice/amount"), "250");
+	EXPECT_EQ(Bought(), 0);
 }
 
 TEST_F(DeckSlots, AreNotAskedForWithTooLittleMoney)
