@@ -54,15 +54,15 @@ void Shortcuts::OnCreate()
 			GoTo(sceneName);
 		});
 	};
+	lead(*questsBtn, MenuNames::Quests);
+	lead(*storeBtn, MenuNames::Store);
+	lead(*featsBtn, MenuNames::Feats);
 
-	// The collection notes in its record where the way back to it ends.
+	// The collection notes in its record what is open, for the way back from a further screen.
 	Listen(cardCollectionBtn->onClick, [] {
 		Audio::PlayClick();
 		GoTo(MenuNames::CardCollection, std::make_shared<CardCollectionMenuData>(), Cover::Yes);
 	});
-	lead(*questsBtn, MenuNames::Quests);
-	lead(*storeBtn, MenuNames::Store);
-	lead(*featsBtn, MenuNames::Feats);
 
 	// A gift or a daily reward may bring packs while the screen stands.
 	Messaging<User::PlayerCurrencyManager::CurrencyBalanceChanged>::Register(
