@@ -138,8 +138,8 @@ Task<> Quests::ClaimQuest(Ref<QuestButton> row)
 	Audio::PlayClick();
 	const std::string id = row->QuestId().value();
 	ClaimQuestsResponse reply;
-	const bool answered = co_await Ask(
-		"Failed claiming quest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->ClaimQuest(id); });
+	const bool answered =
+		co_await Ask("Failed claiming quest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->ClaimQuest(id); });
 	if (!Exists())
 		co_return;
 
@@ -162,8 +162,8 @@ Task<> Quests::RerollQuest(Ref<QuestButton> row)
 	Audio::PlayClick();
 	const std::string id = row->QuestId().value();
 	RerollQuestResponse reply;
-	const bool answered = co_await Ask("Failed @ RerollQuest.RerollQuest! ",
-		[&]() -> Task<> { reply = co_await player->QuestsManager->RerollQuest(id); });
+	const bool answered = co_await Ask(
+		"Failed @ RerollQuest.RerollQuest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->RerollQuest(id); });
 	if (!answered)
 		co_return;
 

@@ -54,7 +54,8 @@ auto OpenFeats(const char* tab)
 {
 	return [=](EveryScreen& game) {
 		game.BootToMainMenu();
-		game.Give({{"Stats", {{"PlayGame", 26}, {"WinGame", 4}, {"CraftCard:4", 1}, {"WinGameWithHero:1", 12}, {"PopPlimp", 64}}}});
+		game.Give(
+			{{"Stats", {{"PlayGame", 26}, {"WinGame", 4}, {"CraftCard:4", 1}, {"WinGameWithHero:1", 12}, {"PopPlimp", 64}}}});
 		game.Press("featsBtn");
 		game.WaitForScreen(MenuNames::Feats);
 		game.Press(tab);

@@ -48,7 +48,8 @@ protected:
 
 TEST_F(HeroesTest, ExperienceBuysEachLevelOnceAndTheRestStays)
 {
-	const int price = WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
+	const int price =
+		WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
 	Give({{"Levels", {{"Harrow_XP", price + 20}}}});
 	const int tokens = Player().PlayerCurrencyManager->GetCurrency("UniversalToken");
 	OpenHeroes();
