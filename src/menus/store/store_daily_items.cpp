@@ -149,7 +149,7 @@ void ValidateDailyStoreSettings(const Sku& sku)
 
 void DailyItem::UpdateDetails(bool available, int cost, std::string title)
 {
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	rewardQuantity->SetText(std::move(title));
 	canPurchase->SetActive(available);
 	hasPurchased->SetActive(!available);
@@ -212,6 +212,7 @@ void StoreDailyItems::AddSlots(ClaimType type)
 void StoreDailyItems::Show()
 {
 	StoreSection::Show();
+	ShowStock();
 	store->dailyPip->SetActive(false);
 	if (const auto player = Game::Player()) {
 		player->Data().lastSeenDailyStoreDay = Today();
