@@ -16,6 +16,7 @@
 #include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
@@ -101,6 +102,20 @@ void ReportPurchase(
 	}
 }
 
+using CardCounts = User::PlayerCardManager::Table;
+
+// What the player has more of than before.
+Vessa::Wallets CardsSince(const CardCounts& before, const ZuvPlayer& player)
+{
+	Vessa::Wallets gained;
+	for (const auto& [card, copies] : player.PlayerCardManager->GetAllCardCounts()) {
+		const auto* earlier = before.Find(card);
+		if (const int more = copies - (earlier ? *earlier : 0); more > 0)
+			gained[WalletKeys::kCards][ToString(card)] = more;
+	}
+	return gained;
+}
+
 } // namespace
 
 void ValidateDailyStoreSettings(const Sku& sku)
@@ -134,7 +149,7 @@ void ValidateDailyStoreSettings(const Sku& sku)
 
 void DailyItem::UpdateDetails(bool available, int cost, std::string title)
 {
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	rewardQuantity->SetText(std::move(title));
 	canPurchase->SetActive(available);
 	hasPurchased->SetActive(!available);
@@ -197,6 +212,7 @@ void StoreDailyItems::AddSlots(ClaimType type)
 void StoreDailyItems::Show()
 {
 	StoreSection::Show();
+	ShowStock();
 	store->dailyPip->SetActive(false);
 	if (const auto player = Game::Player()) {
 		player->Data().lastSeenDailyStoreDay = Today();
@@ -363,6 +379,11 @@ Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
 
 // Buying.
 
+Vessa::Wallets StoreDailyItems::TokensIn(int slot) const
+{
+	return {{WalletKeys::kCurrencies, {{storeInfo->DailyTokenNames.at(slot), Settings().TokenRewards.at(slot)}}}};
+}
+
 Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 {
 	const auto player = Game::PlayerWithWallets();
@@ -374,13 +395,17 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 		co_return;
 
 	const int balance = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+	const CardCounts cards = player->PlayerCardManager->GetAllCardCounts();
 	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
 	co_await WhenAny({request});
 	if (const std::exception_ptr failure = request.Failure()) {
 		QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
-		if (Exists())
+		co_await ReadAnew(player);
+		if (Exists() && IsAvailable(type, slot))
 			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
-		co_return co_await ReadAnew(player);
+		else if (Exists())
+			Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cards, *player) : TokensIn(slot), {}, true);
+		co_return;
 	}
 
 	// Whoever has left meanwhile has bought all the same.

@@ -87,6 +87,7 @@ private:
 
 	bool IsAvailable(ClaimType type, int slot) const;
 	static int PriceOf(ClaimType type, int slot);
+	Vessa::Wallets TokensIn(int slot) const;
 	Task<> PurchaseAsync(ClaimType type, int slot);
 	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
 
