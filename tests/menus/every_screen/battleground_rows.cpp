@@ -13,6 +13,13 @@ void OpenGround(EveryScreen& game)
 	game.WaitForScreen(kScreen);
 }
 
+void OpenPosters(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Press("playBtn");
+	game.Press("adventureToggle");
+}
+
 void Welcome(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -113,7 +120,7 @@ void WinRun(EveryScreen& game)
 
 } // namespace
 
-SCREEN_ROWS(Battleground, {"GroundTalk", "talkingHeads", Welcome}, {"GroundPickDeck", kScreen, PickDeck},
+SCREEN_ROWS(Battleground, {"GroundPoster", MenuNames::GameModes, OpenPosters}, {"GroundTalk", "talkingHeads", Welcome}, {"GroundPickDeck", kScreen, PickDeck},
 	{"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
 	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
 	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},

@@ -22,9 +22,11 @@ LancersBattlegroundMayhemSaveData& Run()
 	return Game::Player()->Data().lancersBattlegroundSaveData;
 }
 
-bool MayUse(HeroId hero, const CardData& card)
+// A save would drop the copies beyond the limit.
+bool HasRoomFor(const CardData& card, const DeckSaveData& deck)
 {
-	return card.availableToPlayer && (card.specificToHero.empty() || std::ranges::count(card.specificToHero, hero) > 0);
+	const int* copies = deck.Cards.Find(card.DataId);
+	return !copies || *copies < AllData::Get().deckData.individualCardLimit;
 }
 
 template <class Data>
@@ -85,7 +87,8 @@ void ChoiceRoller::StartChoiceRoller(int seed, const SupplyDrop& drop)
 	potionPool = Without(campaign.potionPool, run.potionIds);
 	cardPool.clear();
 	for (const CardData* card : all.allCardsData.allCards) {
-		if (run.chosenDeck && MayUse(run.chosenDeck->heroId, *card))
+		if (run.chosenDeck && card->availableToPlayer && card->IsUsableBy(run.chosenDeck->heroId) &&
+			HasRoomFor(*card, *run.chosenDeck))
 			cardPool.push_back(card);
 	}
 

@@ -35,7 +35,11 @@ protected:
 TEST_F(BattlegroundRunTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
 {
 	BootToMainMenu();
-	StartRun();
+	Press("playBtn");
+	Press("adventureToggle");
+	Press("lancersAdventureMode");
+	Press("talkingHeads/skipButton");
+	Press("heroPicker/confirmBtn");
 	EXPECT_EQ(Arrive(), "icp");
 	EXPECT_EQ(Run().itemIds.size() + Run().potionIds.size(), 2u);
 	EXPECT_EQ(Run().chosenDeck->GetCardCount(), 25);

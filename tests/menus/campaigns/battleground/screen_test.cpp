@@ -1,5 +1,6 @@
 #include "menus/campaigns/battleground/battleground_test.h"
 
+#include "data/all_data.h"
 #include "engine/text/text.h"
 #include "menus/campaigns/battleground/choice_roller.h"
 #include "menus/campaigns/battleground/hero_picker.h"
@@ -9,6 +10,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -80,6 +82,18 @@ TEST_F(BattlegroundScreenTest, TheChosenPlaceStaysChosenInTheNextCrate)
 	Press("dropBagBtn");
 	EXPECT_TRUE(ShowsText(item));
 	EXPECT_EQ(TextOf("itemCountTxt"), "Items: 1 of 4");
+}
+
+TEST_F(BattlegroundScreenTest, OnlyCardsAreOfferedThatTheDeckHasRoomFor)
+{
+	StartRun();
+	for (const CardData* card : AllData::Get().allCardsData.allCards)
+		Run().chosenDeck->Cards[card->DataId] = 3;
+	for (const CardId card : {CardId::Puffling, CardId::Deckhand, CardId::PinPrick, CardId::Emberpuff})
+		Run().chosenDeck->Cards[card] = 2;
+	OpenAgain();
+	Take();
+	EXPECT_THAT(Offers(), UnorderedElementsAre("Puffling", "Deckhand", "Pin Prick"));
 }
 
 TEST_F(BattlegroundScreenTest, WithTwoPotionsAThirdCanBeDeclinedOrOneThrownAway)
