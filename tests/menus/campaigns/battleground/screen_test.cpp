@@ -1,5 +1,6 @@
 #include "menus/campaigns/battleground/battleground_test.h"
 
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/text/text.h"
 #include "menus/campaigns/battleground/choice_roller.h"
@@ -15,6 +16,22 @@ using testing::UnorderedElementsAre;
 namespace {
 
 constexpr int kGiants = 2;
+
+// The rule in its plainest form: a crate shuffles what is left, and then draws one thing for each of its places.
+template <class Data>
+std::vector<std::string> DrawThree(std::vector<const Data*> pool, Random& random)
+{
+	const int count = static_cast<int>(pool.size());
+	for (int place = 0; place < count; ++place)
+		std::swap(pool[place], pool[random.Next(place, count)]);
+	std::vector<std::string> titles;
+	while (titles.size() < 3) {
+		const auto drawn = pool.begin() + random.Next(0, static_cast<int>(pool.size()));
+		titles.push_back(LocalizationManager::Instance().GetText(RunItem::Of(**drawn).titleKey));
+		pool.erase(drawn);
+	}
+	return titles;
+}
 
 class BattlegroundScreenTest : public BattlegroundTest {
 protected:
@@ -59,6 +76,12 @@ TEST_F(BattlegroundScreenTest, ADropThatWasLeftOffersTheSameItemsAndPotionsAgain
 	const auto cards = Offers();
 	Take();
 	const auto potions = Offers();
+
+	const auto& campaign = dynamic_cast<const CampaignLancersBattlegroundData&>(
+		*AllData::Get().allCampaignData.GetCampaignById(CampaignId::LancersBattleground));
+	Random random(Run().adventureSeed);
+	EXPECT_EQ(items, DrawThree(campaign.itemPool, random));
+	EXPECT_EQ(potions, DrawThree(campaign.potionPool, random));
 
 	QuitAndStartAgain();
 	Open();
