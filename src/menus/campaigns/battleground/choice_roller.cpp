@@ -38,6 +38,21 @@ std::vector<const Data*> Without(std::vector<const Data*> pool, const OrderedSet
 
 } // namespace
 
+void CrateOffer::OnCreate()
+{
+	Listen(toggle->onHoverChanged, [this](bool hovered) {
+		canvas->sortOrder = hovered;
+		if (shownCard && hovered)
+			shownCard->ShowInfos(shownCard->GetActiveInfos(true), false);
+		else if (shownCard)
+			shownCard->HideInfos();
+	});
+	Listen(toggle->onValueChanged, [](bool isOn) {
+		if (isOn)
+			Audio::Play("Select");
+	});
+}
+
 void CrateOffer::ShowItem(const RunItem& item)
 {
 	Object().SetActive(true);
@@ -51,7 +66,9 @@ Task<> CrateOffer::ShowCard(const CardData& card)
 	Object().SetActive(true);
 	cardContainer->DestroyChildren();
 	label->Object().SetActive(false);
-	co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
+	const Ref<Cards::Card> view = co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
+	if (Exists())
+		shownCard = view;
 }
 
 void ChoiceRoller::OnCreate()
@@ -59,12 +76,6 @@ void ChoiceRoller::OnCreate()
 	Listen(confirmBtn->onClick, &ChoiceRoller::ConfirmChoice);
 	Listen(skipBtn->onClick, &ChoiceRoller::CheckNewOption);
 	Listen(inventory->potionDeleted, &ChoiceRoller::PotionDeleted);
-	for (const Ref<CrateOffer>& offer : offers) {
-		Listen(offer->toggle->onValueChanged, [](bool isOn) {
-			if (isOn)
-				Audio::Play("Select");
-		});
-	}
 }
 
 void ChoiceRoller::StartChoiceRoller(int seed, const SupplyDrop& drop)
