@@ -83,6 +83,7 @@ void CardCollection::Restore()
 	if (record->canShowDeckCreation || !deckId.empty())
 		record->selectedTab = CardCollectionTab::Decks;
 	deckView = DeckView::None;
+	isShowingHero = false;
 	ShowTab(record->selectedTab);
 	if (record->canShowDeckCreation)
 		OfferNewDeck(HeroId::None);

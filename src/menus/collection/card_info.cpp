@@ -62,7 +62,10 @@ void CardInfo::SetCardSet(CardSet cardSet)
 void CardInfo::ShowFlavour()
 {
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	const auto flavour = texts.TryGetText(texts.ActiveLanguage(), Card()->cardArtData->cardlocsKey + ".Flavor");
+	const std::string key = Card()->cardArtData->cardlocsKey + ".Flavor";
+	auto flavour = texts.TryGetText(texts.ActiveLanguage(), key);
+	if (!flavour)
+		flavour = texts.TryGetText(Language::English, key);
 	flavourText->Object().SetActive(flavour && !flavour->empty());
 	flavourText->SetText(flavour.value_or(""));
 }

@@ -132,7 +132,10 @@ Task<> Feats::ClaimFeat(Ref<FeatSelectButton> row)
 	try {
 		reply = co_await PlayerFeatsManager::ClaimFeat(id);
 	} catch (const std::exception&) {
-		co_return ShowFailure("Failed claiming feat! ", std::current_exception());
+		ShowFailure("Failed claiming feat! ", std::current_exception());
+
+		// It may have been paid all the same.
+		co_return RunAsync(player->RefreshWalletCaches(), TaskExceptionHandling::LogError);
 	}
 	if (!Exists())
 		co_return;

@@ -11,8 +11,7 @@ public:
 	void Init(Action OnClaim, Action OnReroll);
 
 	// True when the quest waits for the player: to be claimed, or to be replaced.
-	bool UpdateQuest(
-		const Orvel::ActiveQuests& activeQuests, const Orvel::ActiveQuest& shown, Orvel::QuestPeriod period);
+	bool UpdateQuest(const Orvel::ActiveQuests& activeQuests, const Orvel::ActiveQuest& shown, Orvel::QuestPeriod period);
 
 	// Stands for the rewards that are drawn at the claim.
 	Ref<Button> randomReward;
@@ -35,8 +34,8 @@ public:
 	Ref<Button> newBtn;
 	Ref<SceneObject> waitingObject;
 
-	FIELDS_WITH_BASE(QuestLine, randomReward, existingQuestObject, noQuestObject, progressObject, claimObject, claimBtn, binBtn, binConfirmPanel,
-		binConfirmedBtn, binCancelledBtn, newBtn, waitingObject)
+	FIELDS_WITH_BASE(QuestLine, randomReward, existingQuestObject, noQuestObject, progressObject, claimObject, claimBtn, binBtn,
+		binConfirmPanel, binConfirmedBtn, binCancelledBtn, newBtn, waitingObject)
 
 protected:
 	void OnCreate() override;

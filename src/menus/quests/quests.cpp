@@ -137,21 +137,15 @@ Task<> Quests::ClaimQuest(Ref<QuestButton> row)
 		co_return;
 	Audio::PlayClick();
 	const std::string id = row->QuestId().value();
-	ClaimQuestsResponse reply;
-	const bool answered = co_await Ask(
-		"Failed claiming quest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->ClaimQuest(id); });
+	std::optional<ClaimQuestsResponse> reply;
+	co_await Ask("Failed claiming quest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->ClaimQuest(id); });
+	if (!reply || !reply->Success())
+		co_return RunAsync(CatchUp(), TaskExceptionHandling::LogError);
 	if (!Exists())
 		co_return;
-
-	if (answered && reply.Success()) {
-		ShowGoalRewards(id, reply);
-		AnalyticsManager::CompleteQuest(id);
-		co_return co_await SetAllQuests(Refresh::No);
-	}
-
-	// It may have been paid to a claim whose reply was lost, or on another device.
-	if (answered)
-		co_await Ask("Failed loading quests! ", [this] { return SetAllQuests(Refresh::Yes); });
+	ShowGoalRewards(id, *reply);
+	AnalyticsManager::CompleteQuest(id);
+	co_await SetAllQuests(Refresh::No);
 }
 
 Task<> Quests::RerollQuest(Ref<QuestButton> row)
@@ -162,14 +156,20 @@ Task<> Quests::RerollQuest(Ref<QuestButton> row)
 	Audio::PlayClick();
 	const std::string id = row->QuestId().value();
 	RerollQuestResponse reply;
-	const bool answered = co_await Ask("Failed @ RerollQuest.RerollQuest! ",
-		[&]() -> Task<> { reply = co_await player->QuestsManager->RerollQuest(id); });
-	if (!answered)
-		co_return;
-
-	const Refresh refresh = reply.Success() ? Refresh::No : Refresh::Yes;
-	if (co_await Ask("Failed @ RerollQuest.SetAllQuests! ", [&] { return SetAllQuests(refresh); }) && row)
+	co_await Ask(
+		"Failed @ RerollQuest.RerollQuest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->RerollQuest(id); });
+	if (!reply.Success())
+		co_return RunAsync(CatchUp(), TaskExceptionHandling::LogError);
+	co_await SetAllQuests(Refresh::No);
+	if (row)
 		AnalyticsManager::RerollQuest(row->QuestId().value());
+}
+
+Task<> Quests::CatchUp()
+{
+	co_await player->RefreshWalletCaches();
+	if (co_await player->QuestsManager->TryRefreshCache())
+		co_await SetAllQuests(Refresh::No);
 }
 
 REGISTER_KINDS(Quests);

@@ -75,6 +75,10 @@ Task<bool> OpenOnePack(std::string cardPackId, Ref<BusyCover> processing)
 	const auto reply = co_await RequestPack(*player, cardPackId, processing);
 	if (reply && reply->Success() && reply->NewBalances)
 		player->UpdateWalletCaches(*reply->NewBalances);
+
+	// The pack may have been opened although the reply was lost.
+	if (!reply)
+		co_await player->RefreshWalletCaches();
 	if (!reply || !processing)
 		co_return false;
 	if (!reply->Success()) {

@@ -27,6 +27,12 @@ bool IsOpen(StoreTab tab)
 	return tab != StoreTab::DailyItems || (dailyStore && dailyStore->IsEnabled);
 }
 
+bool HasCoins(int32_t amount)
+{
+	const auto player = Game::PlayerWithWallets();
+	return player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= amount;
+}
+
 } // namespace
 
 void Store::OnCreate()
@@ -146,25 +152,36 @@ void Store::ShowRewardsAsync(const Vessa::Wallets& rewards, const Vessa::Wallets
 	RunAsync(MenuPopups::ShowRewardsPanel(rewards, overpurchaseRewards, {.isIAP = isIAP}), TaskExceptionHandling::Throw);
 }
 
-bool Store::CanPay(int price)
+void Store::ShowPrice(Price& label, int32_t cost)
 {
-	const auto player = Game::Player();
-	if (player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= price)
-		return true;
-	RunAsync(MenuPopups::ShowGenericPopup({.title = TextOf("NotEnoughMMTitle"),
-				 .body = TextOf("NotEnoughMMDescription"),
-				 .right = {TextOf("Cancel"), [] {}}}),
-		TaskExceptionHandling::LogError);
-	return false;
+	label.Show(
+		*AllData::Get().allCurrencyData.GetDuziviRudid(), cost, HasCoins(cost) ? Price::Means::Enough : Price::Means::TooLittle);
 }
 
-void Store::ShowAdFailure(AdErrorCode errorCode) const
+bool Store::CanPay(int price)
 {
-	purchaseItemPopup->purchaseFailed->SetupResult(TextOf("AdWatchFailed"), TextOf(ToString(errorCode)));
+	if (HasCoins(price))
+		return true;
+	RunAsync(
+		MenuPopups::ShowGenericPopup(
+			{.title = TextOf("NotEnoughMMTitle"), .body = TextOf("NotEnoughMMDescription"), .right = {TextOf("Cancel"), [] {}}}),
+		TaskExceptionHandling::LogError);
+	return false;
 }
 
 bool Store::WatchesAds()
 {
 	const auto player = Game::PlayerWithWallets();
 	return QMApplication::Current().AdsEnabled && !(player && player->HasRemovedAds());
+}
+
+Task<bool> Store::ShowVideo(AdType adType)
+{
+	AdHandler* ads = Game::AdHandler();
+	if (!ads)
+		co_return false;
+	const AdWatchResult result = co_await ads->ShowRewardedVideo(adType);
+	if (!result.success && Exists())
+		purchaseItemPopup->purchaseFailed->SetupResult(TextOf("AdWatchFailed"), TextOf(ToString(result.errorCode)));
+	co_return result.success;
 }

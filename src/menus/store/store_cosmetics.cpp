@@ -52,10 +52,17 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 	Object().name = cosmetic.name;
 	label->localizeKey = ToString(cosmetic.cosmeticId) + ".Name";
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, picture.Get());
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	price->Object().SetActive(!isOwned);
 	owned->SetActive(isOwned);
 	button->interactable = !isOwned;
+}
+
+void StoreDealCosmetics::Init(StoreDeals& deals)
+{
+	StoreDealItem::Init(deals);
+	if (endsIn)
+		Listen(endsIn->onEnded, &StoreDealCosmetics::UpdateDetails);
 }
 
 void StoreDealCosmetics::UpdateDetails()
@@ -112,6 +119,7 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	const Store& store = *storeDeals->store;
 	const CosmeticId id = cosmetic.cosmeticId;
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
+	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
 		{.OnSuccess = [this, id] { OnBought(id); },

@@ -14,9 +14,9 @@
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
-#include "user/ad_handler.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
@@ -102,6 +102,20 @@ void ReportPurchase(
 	}
 }
 
+using CardCounts = User::PlayerCardManager::Table;
+
+// What the player has more of than before.
+Vessa::Wallets CardsSince(const CardCounts& before, const ZuvPlayer& player)
+{
+	Vessa::Wallets gained;
+	for (const auto& [card, copies] : player.PlayerCardManager->GetAllCardCounts()) {
+		const auto* earlier = before.Find(card);
+		if (const int more = copies - (earlier ? *earlier : 0); more > 0)
+			gained[WalletKeys::kCards][ToString(card)] = more;
+	}
+	return gained;
+}
+
 } // namespace
 
 void ValidateDailyStoreSettings(const Sku& sku)
@@ -135,7 +149,7 @@ void ValidateDailyStoreSettings(const Sku& sku)
 
 void DailyItem::UpdateDetails(bool available, int cost, std::string title)
 {
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	rewardQuantity->SetText(std::move(title));
 	canPurchase->SetActive(available);
 	hasPurchased->SetActive(!available);
@@ -164,7 +178,7 @@ void StoreDailyItems::Init(Store& owner)
 		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
 	}
 	const auto player = Game::Player();
-	dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
+	store->dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
 	refreshDailies->Object().SetActive(false);
 	Listen(refreshDailies->onClick, &StoreDailyItems::AttemptForcedRefresh);
 	for (const Ref<Button>& toggle : {infoBtn, infoBackgroundTint, infoClosePanelBtn})
@@ -183,11 +197,14 @@ void StoreDailyItems::AddSlots(ClaimType type)
 	const std::vector<int32_t>& prices = *Settings().Costs.Find(type);
 	for (int slot = 0; slot < std::ssize(prices); ++slot) {
 		const bool isSmall = CardsIn(Settings().CardPackContents.at(slot)) <= kCardsInSmallPack;
-		const auto& original = type == ClaimType::Token ? dailyTokensTemplate : isSmall ? smallCardPackTemplate : largeCardPackTemplate;
+		const auto& original = type == ClaimType::Token ? dailyTokensTemplate
+			: isSmall                                   ? smallCardPackTemplate
+														: largeCardPackTemplate;
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
-		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
+		Listen(
+			item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
 		items[type].push_back(item);
 	}
 }
@@ -195,7 +212,8 @@ void StoreDailyItems::AddSlots(ClaimType type)
 void StoreDailyItems::Show()
 {
 	StoreSection::Show();
-	dailyPip->SetActive(false);
+	ShowStock();
+	store->dailyPip->SetActive(false);
 	if (const auto player = Game::Player()) {
 		player->Data().lastSeenDailyStoreDay = Today();
 		player->SaveAndSync();
@@ -332,21 +350,11 @@ Task<> StoreDailyItems::ForcedRefreshAsync(bool watchAd)
 	const BusyFlag::Scope scope = processing->Begin();
 	if (!scope)
 		co_return;
-	const bool watched = watchAd && co_await WatchForRefresh();
+	const bool watched = watchAd && co_await store->ShowVideo(AdType::DailyStoreRefresh);
 	if (Exists() && (watched || !watchAd))
 		co_await Reroll(player);
 	if (Exists())
 		AnalyticsManager::RefreshDailyRewards(watchAd, watched);
-}
-
-Task<bool> StoreDailyItems::WatchForRefresh()
-{
-	AdHandler* ads = Game::AdHandler();
-	const AdWatchResult result =
-		ads ? co_await ads->ShowRewardedVideo(AdType::DailyStoreRefresh) : AdWatchResult{.errorCode = AdErrorCode::AdUnavailable};
-	if (!result.success && Exists())
-		store->ShowAdFailure(result.errorCode);
-	co_return result.success;
 }
 
 Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
@@ -371,6 +379,11 @@ Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
 
 // Buying.
 
+Vessa::Wallets StoreDailyItems::TokensIn(int slot) const
+{
+	return {{WalletKeys::kCurrencies, {{storeInfo->DailyTokenNames.at(slot), Settings().TokenRewards.at(slot)}}}};
+}
+
 Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 {
 	const auto player = Game::PlayerWithWallets();
@@ -382,13 +395,17 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 		co_return;
 
 	const int balance = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+	const CardCounts cards = player->PlayerCardManager->GetAllCardCounts();
 	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
 	co_await WhenAny({request});
 	if (const std::exception_ptr failure = request.Failure()) {
 		QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
-		if (Exists())
+		co_await ReadAnew(player);
+		if (Exists() && IsAvailable(type, slot))
 			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
-		co_return co_await ReadAnew(player);
+		else if (Exists())
+			Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cards, *player) : TokensIn(slot), {}, true);
+		co_return;
 	}
 
 	// Whoever has left meanwhile has bought all the same.

@@ -86,8 +86,10 @@ protected:
 	// Every level, quest and feat that is due.
 	void CollectAll()
 	{
-		while (Buy(ProductIds::PlayerLevel(int(Held().Amount(kLevels, kPlayerLevel)) + 1))) {}
-		while (Buy(ProductIds::HeroLevel(HeroId::Harrow, int(Held().Amount(kLevels, HeroLevel(HeroId::Harrow))) + 1))) {}
+		while (Buy(ProductIds::PlayerLevel(int(Held().Amount(kLevels, kPlayerLevel)) + 1))) {
+		}
+		while (Buy(ProductIds::HeroLevel(HeroId::Harrow, int(Held().Amount(kLevels, HeroLevel(HeroId::Harrow))) + 1))) {
+		}
 		const Json quests = Get(account, "quests/get")["PlayerQuests"];
 		for (const char* period : {"DailyQuests", "WeeklyQuests"}) {
 			for (const Json& quest : quests[period])
@@ -148,8 +150,7 @@ TEST_F(FirstEvening, BringsAPackAtOnceAnyCardInHalfAnHourAndASecondHero)
 
 TEST_F(FirstEvening, FeatsOfTheOtherModesAndOfCraftingAreReached)
 {
-	const GameInfo battleground = {
-		GameType::Adventure, CampaignId::LancersBattleground, CampaignStepId::LancersBattleFinal};
+	const GameInfo battleground = {GameType::Adventure, CampaignId::LancersBattleground, CampaignStepId::LancersBattleFinal};
 	const GameInfo prologue = {GameType::Adventure, CampaignId::LunetTheAmazing, CampaignStepId::Battle3};
 	const std::vector<DeckSaveData> decks = StarterDecks();
 	for (size_t day = 0; day < 40; ++day) {
@@ -169,8 +170,8 @@ TEST_F(FirstEvening, FeatsOfTheOtherModesAndOfCraftingAreReached)
 	EXPECT_TRUE(Craft(CardOf(Rarity::SuperRare))) << Standing();
 
 	const Vessa::Wallet claimed = Held().Read(Orvel::AchievementsSettings::kAchievementsWalletId);
-	for (const char* feat : {"UpForAChallenge", "CreatureOfHabit", "IntoTheWeather", "BreakInTheClouds", "CurtainUp", "UpTheRigging",
-			 "ChangeOfPace", "Handmade", "FineWork", "SawdustEverywhere", "LastOneStanding", "FullCompany", "NothingAdded",
-			 "ClearTheRing", "OneGoodSwing", "CrowdPleaser"})
+	for (const char* feat : {"UpForAChallenge", "CreatureOfHabit", "IntoTheWeather", "BreakInTheClouds", "CurtainUp",
+			 "UpTheRigging", "ChangeOfPace", "Handmade", "FineWork", "SawdustEverywhere", "LastOneStanding", "FullCompany",
+			 "NothingAdded", "ClearTheRing", "OneGoodSwing", "CrowdPleaser"})
 		EXPECT_TRUE(claimed.contains(feat) || Claim(feat)) << feat << ' ' << Standing();
 }

@@ -41,8 +41,8 @@ Vessa::Wallet StatsAfterMatches(const DeckSaveData& deck, Vessa::Wallet stats = 
 // Duels never count these: they come from the collection or from other modes, as in first_evening_test.cpp.
 bool IsEarnedElsewhere(const Vessa::Texts& keys)
 {
-	constexpr std::string_view kPrefixes[] = {"CraftCard", "AddACardToDeck", "WinDailyChallenge", "BossDamage", "WinBossBattle",
-		"RankedSeason", "LB", "LunetPrologue"};
+	constexpr std::string_view kPrefixes[] = {
+		"CraftCard", "AddACardToDeck", "WinDailyChallenge", "BossDamage", "WinBossBattle", "RankedSeason", "LB", "LunetPrologue"};
 	return std::ranges::any_of(kPrefixes, [&](std::string_view prefix) { return keys[0].starts_with(prefix); });
 }
 

@@ -5,6 +5,7 @@
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
+#include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
@@ -16,13 +17,17 @@ namespace {
 
 constexpr const char* kPurchase = "bank/purchase/item";
 
-// A new account has one copy of it, 200 universal tokens and no others. The card costs 700 of its own token.
+// A new account has one copy of it, 200 universal tokens and no others. The card costs its own token.
 constexpr CardId kCard = CardId::CumulusRex;
 constexpr const char* kToken = "LargePlimpToken";
 
 class Crafting : public GameTest {
 protected:
-	void SetUp() override { BootToMainMenu(); }
+	void SetUp() override
+	{
+		BootToMainMenu();
+		price = WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost;
+	}
 
 	void OpenCard()
 	{
@@ -40,6 +45,7 @@ protected:
 	static int Tokens(const char* name) { return Player().PlayerCurrencyManager->GetCurrency(name); }
 	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
 
+	int price = 0;
 	int purchasesAtFirst = 0;
 };
 
@@ -76,10 +82,10 @@ TEST_F(Crafting, UniversalTokensFillInForEachCurrencyByItself)
 
 TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 {
-	Give({{"Currencies", {{kToken, 660}}}});
+	Give({{"Currencies", {{kToken, price - 40}}}});
 	const int copies = Copies();
 	OpenCard();
-	EXPECT_EQ(TextOf("cardInfo/craftCosts"), "660/700");
+	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", price - 40, price));
 	EXPECT_EQ(Find("cardInfo/finalCosts").FindAllBelow<Price>().size(), 2u);
 	const SentEvents sent;
 	const Vector2 button = PositionOf("craftButton");
@@ -105,7 +111,7 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 {
 	OpenCard();
 	EXPECT_FALSE(IsShown("craftButton"));
-	WaitForText("500 more tokens");
+	WaitForText(fmt::format("{} more tokens", price - 200));
 	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
 	WaitForText("not have enough");
 	EXPECT_EQ(Purchases(), 0);
@@ -132,12 +138,12 @@ TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 	EXPECT_TRUE(IsShown("cardInfo"));
 	wire->Mend();
 	EXPECT_EQ(Copies(), copies + 1);
-	EXPECT_EQ(Tokens(kToken), 1'300);
+	EXPECT_EQ(Tokens(kToken), 2'000 - price);
 }
 
 TEST_F(Crafting, TheCardArrivesAlsoWhenThePlayerLeavesDuringTheConversion)
 {
-	Give({{"Currencies", {{kToken, 660}}}});
+	Give({{"Currencies", {{kToken, price - 40}}}});
 	const int copies = Copies();
 	OpenCard();
 	wire->Hold(kPurchase);

@@ -99,6 +99,7 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	PressKey(Key::Escape);
 	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
 	Press("doneButton");
+	Wait(1s);
 	Press("editButton");
 	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
 }

@@ -40,7 +40,7 @@ TEST_F(FeatRowTest, FeatsToClaimComeFirstAndClaimedOnesLast)
 {
 	BootToMainMenu();
 	const FeatArtData& art = *AllData::Get().allFeatData.GetDataWithName("OldSalt")->artData;
-	SceneObject& list = Find("MainMenu").AddChild("list");
+	SceneObject& list = SceneObject::Create("list", &Find("MainMenu"));
 	std::vector<Ref<FeatSelectButton>> rows;
 	for (const auto& [id, score, claimed] : {std::tuple("claimed", 10, Claimed::Yes), {"fifth", 2, Claimed::No},
 			 {"half", 5, Claimed::No}, {"done", 10, Claimed::No}, {"farBeyond", 200, Claimed::No}}) {

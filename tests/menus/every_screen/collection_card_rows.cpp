@@ -46,7 +46,7 @@ void OpenCard(EveryScreen& game, const char* card)
 void OpenCraftableCard(EveryScreen& game)
 {
 	game.BootToMainMenu();
-	game.Give({{"Currencies", {{"LargePlimpToken", 660}}}});
+	game.Give({{"Currencies", {{"LargePlimpToken", 450}}}});
 	OpenCollection(game);
 	game.Press("showNonCraftedTog");
 	game.Press("filterTextBox");

@@ -1,6 +1,8 @@
+#include "common/time/timer.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_names.h"
 #include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
 #include "user/progress/quests_manager.h"
 #include "user/zuv_player.h"
 
@@ -45,6 +47,7 @@ void OpenOldQuests(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	game.PassTime(24h);
+	game.WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
 	game.Press("questsBtn");
 	game.WaitForScreen(MenuNames::Quests);
 	game.Press("binBtn");
@@ -54,7 +57,8 @@ auto OpenFeats(const char* tab)
 {
 	return [=](EveryScreen& game) {
 		game.BootToMainMenu();
-		game.Give({{"Stats", {{"PlayGame", 26}, {"WinGame", 4}, {"CraftCard:4", 1}, {"WinGameWithHero:1", 12}, {"PopPlimp", 64}}}});
+		game.Give(
+			{{"Stats", {{"PlayGame", 26}, {"WinGame", 4}, {"CraftCard:4", 1}, {"WinGameWithHero:1", 12}, {"PopPlimp", 64}}}});
 		game.Press("featsBtn");
 		game.WaitForScreen(MenuNames::Feats);
 		game.Press(tab);

@@ -56,8 +56,9 @@ TEST_F(FeatsTest, AFeatIsCollectedOnceAndStaysSoAfterARestart)
 	const SentEvents sent;
 	Open();
 	EXPECT_EQ(Badge(), "2");
-	EXPECT_THAT(Shown(), testing::ElementsAre("FirstLantern", "TalkOfTheQuay", "HarbourLegend", "OffTheFerry", "FamiliarFace",
-							 "OldSalt", "UpTheRigging"));
+	EXPECT_THAT(Shown(),
+		testing::ElementsAre(
+			"FirstLantern", "TalkOfTheQuay", "HarbourLegend", "OffTheFerry", "FamiliarFace", "OldSalt", "UpTheRigging"));
 	const int64_t coins = Coins();
 
 	wire->Hold(kClaim);

@@ -172,22 +172,18 @@ TEST_F(CardPacks, AFailureIsToldAndLeavesTheButtonWorking)
 	WaitUntil([] { return IsShown("cardPackPanel"); });
 }
 
-TEST_F(CardPacks, TheCardsOfALastPackWhoseReplyWasLostArriveWithTheNextTry)
+TEST_F(CardPacks, TheCardsArriveAlsoWhenTheReplyWasLost)
 {
 	const LogCapture log;
 	const int owned = CardsOwned();
 	wire->LoseReplies(kOpen);
-	for (const char* words : {"connection", "connection", "not have enough"}) {
-		if (wire->CountOf(kOpen) == 2)
-			wire->Mend();
-		Press("openPackButton");
-		WaitForText(words);
-		PressKey(Key::Escape);
-		Wait(1s);
-	}
+	Press("openPackButton");
+	WaitForText("connection");
+	PressKey(Key::Escape);
 	Wait(1s);
-	EXPECT_EQ(Packs(), 0);
+	EXPECT_EQ(Packs(), 1);
 	EXPECT_GT(CardsOwned(), owned);
+	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x1");
 }
 
 TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)

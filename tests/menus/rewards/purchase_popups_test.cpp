@@ -1,6 +1,7 @@
 #include "menus/rewards/purchase_popups.h"
 
 #include "data/all_data.h"
+#include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -19,6 +20,7 @@ protected:
 	void SetUp() override
 	{
 		BootToMainMenu();
+		price = WaitFor(BankData::GetCardCraftingCost(CardId::CumulusRex)).at(0).cost;
 		popup = Templates::Instantiate("rewards/purchase_item", &Find("MainMenu")).GetComponent<PurchaseItemPopup>();
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
@@ -30,22 +32,23 @@ protected:
 		Wait(500ms);
 	}
 
-	// The card costs 700 of its own token.
 	void OfferCard(int universalTokens)
 	{
-		Offer("CraftCard_CumulusRex", {Cost("LargePlimpToken", 700 - universalTokens), Cost("UniversalToken", universalTokens)});
+		Offer(
+			"CraftCard_CumulusRex", {Cost("LargePlimpToken", price - universalTokens), Cost("UniversalToken", universalTokens)});
 	}
 
 	int Purchases() const { return wire->CountOf(kPurchase) - purchasesAtFirst; }
 
 	Ref<PurchaseItemPopup> popup;
 	std::string outcomes;
+	int price = 0;
 	int purchasesAtFirst = 0;
 };
 
 TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 {
-	Give({{"Currencies", {{"LargePlimpToken", 660}}}});
+	Give({{"Currencies", {{"LargePlimpToken", price - 40}}}});
 	const int copies = Player().GetCardCount(CardId::CumulusRex);
 	OfferCard(40);
 	EXPECT_TRUE(IsShown("topBar/LargePlimpToken"));
@@ -67,7 +70,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 TEST_F(Purchase, AFailedConversionIsToldAndBuysNothing)
 {
 	const LogCapture log;
-	OfferCard(700);
+	OfferCard(price);
 	Press("purchaseItemPopup/confirm");
 	WaitForText("not have enough");
 	EXPECT_EQ(outcomes, "failed ");

@@ -146,7 +146,8 @@ void HeroInfoPanel::Step(int direction)
 void HeroInfoPanel::Show(bool isShown)
 {
 	tooltip->Hide();
-	gallery->SetActive(!isShown);
+	if (gallery)
+		gallery->SetActive(!isShown);
 	Object().SetActive(isShown);
 	host->Record().showHeroId = HeroId::None;
 }

@@ -74,9 +74,9 @@ public:
 	Ref<Tooltip> tooltip;
 	Ref<BusyCover> loadingPanel;
 
-	FIELDS(gallery, closeButton, nextHeroButton, prevHeroButton, createDeck, getHeroButton, heroName, levelLine, heroLevelBanner, currentHeroLevel,
-		heroXpBar, maxXpObj, heroAbilityDisplay, heroContainer, playerHeroCardContainer, scrollRect, levelTemplate,
-		greatLevelTemplate, tooltip, loadingPanel)
+	FIELDS(Optional(gallery), closeButton, nextHeroButton, prevHeroButton, createDeck, getHeroButton, heroName, levelLine,
+		heroLevelBanner, currentHeroLevel, heroXpBar, maxXpObj, heroAbilityDisplay, heroContainer, playerHeroCardContainer,
+		scrollRect, levelTemplate, greatLevelTemplate, tooltip, loadingPanel)
 
 protected:
 	void OnCreate() override;

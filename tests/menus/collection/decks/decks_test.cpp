@@ -29,7 +29,11 @@ protected:
 		OpenDecks();
 		Press("shelf/deckEntry");
 		Press("editButton");
-		Wait(300ms);
+
+		// Of a double click, the second half would press "Done".
+		player.Click(PositionOf("doneButton"));
+		Wait(1s);
+		ASSERT_TRUE(IsShown("doneButton"));
 	}
 
 	// With every card that the player has, by pointer.
@@ -68,6 +72,7 @@ TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
 	Give({{"Levels", {{"CurrentLvl", 3}}}});
 	Press("playBtn");
 	WaitForScreen(MenuNames::GameModes);
+	Press("multiplayerToggle");
 	Press("duelGameMode");
 	WaitForScreen(MenuNames::DeckSelect);
 	Wait(500ms);
@@ -288,6 +293,20 @@ TEST_F(DecksTest, TheDeckChoiceLeadsToADeckAndGetsThePlayerBack)
 	Press("newDeckButton");
 	WaitForScreen(MenuNames::CardCollection);
 	EXPECT_TRUE(IsShown("createDeckPopup"));
+}
+
+TEST_F(DecksTest, AHeroToBeHiredIsStillChosenOnTheWayBackFromTheStore)
+{
+	OpenDecks();
+	Press("newDeckButton");
+	player.Click(ScriptedPlayer::PositionOf(Find("heroContainer").FindAllBelow<HeroSelectButton>().back()->Object()));
+	const std::string hero = TextOf("createDeckPopup/heroName");
+	Press("storeButton");
+	WaitForScreen(MenuNames::Store);
+	Wait(500ms);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_EQ(TextOf("createDeckPopup/heroName"), hero);
 }
 
 } // namespace

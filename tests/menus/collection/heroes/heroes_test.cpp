@@ -48,7 +48,8 @@ protected:
 
 TEST_F(HeroesTest, ExperienceBuysEachLevelOnceAndTheRestStays)
 {
-	const int price = WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
+	const int price =
+		WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
 	Give({{"Levels", {{"Harrow_XP", price + 20}}}});
 	const int tokens = Player().PlayerCurrencyManager->GetCurrency("UniversalToken");
 	OpenHeroes();
@@ -90,6 +91,13 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
+
+	Press("getHeroButton");
+	WaitForScreen(MenuNames::Store);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
+	EXPECT_EQ(TextOf("screenTitle"), "Nocturna");
 
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
