@@ -49,8 +49,8 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	PressKey(Key::Tab);
 	player.Type("Annabel");
 	PressKey(Key::Enter);
-	WaitForScreen(MenuNames::MainMenu);
-	EXPECT_TRUE(ShowsText("Annabel"));
+	WaitForScreen(MenuNames::Lobby);
+	WaitForText("Annabel");
 	EXPECT_TRUE(Save().hasPurchasedInitialPack);
 
 	QuitGame();
@@ -74,7 +74,7 @@ TEST_F(AccountScreen, AChildSeesTheRecoveryCodeAlsoWhenTheFirstSyncFails)
 	EXPECT_THAT(user.recoveryCode, testing::StartsWith(user.shortCode + "-"));
 	EXPECT_EQ(Find<Text>("codeBox/code").GetText(), user.recoveryCode);
 	Press("finishButton");
-	WaitForScreen(MenuNames::MainMenu);
+	WaitForScreen(MenuNames::Lobby);
 }
 
 TEST_F(AccountScreen, ASignInThatPlayDidNotBeginEndsAtTheTitle)

@@ -5,6 +5,7 @@
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
 #include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
@@ -47,16 +48,21 @@ bool AreQuestsOpen()
 
 void Shortcuts::OnCreate()
 {
-	const auto lead = [this](Button& button, const char* sceneName, Cover cover) {
+	const auto lead = [this](Button& button, const char* sceneName) {
 		Listen(button.onClick, [=] {
 			Audio::PlayClick();
-			GoTo(sceneName, nullptr, cover);
+			GoTo(sceneName);
 		});
 	};
-	lead(*cardCollectionBtn, MenuNames::CardCollection, Cover::Yes);
-	lead(*questsBtn, MenuNames::Quests, Cover::No);
-	lead(*storeBtn, MenuNames::Store, Cover::No);
-	lead(*featsBtn, MenuNames::Feats, Cover::No);
+	lead(*questsBtn, MenuNames::Quests);
+	lead(*storeBtn, MenuNames::Store);
+	lead(*featsBtn, MenuNames::Feats);
+
+	// The collection notes in its record what is open, for the way back from a further screen.
+	Listen(cardCollectionBtn->onClick, [] {
+		Audio::PlayClick();
+		GoTo(MenuNames::CardCollection, std::make_shared<CardCollectionMenuData>(), Cover::Yes);
+	});
 
 	// A gift or a daily reward may bring packs while the screen stands.
 	Messaging<User::PlayerCurrencyManager::CurrencyBalanceChanged>::Register(

@@ -151,20 +151,26 @@ bool Store::CanPay(int price)
 	const auto player = Game::Player();
 	if (player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= price)
 		return true;
-	RunAsync(MenuPopups::ShowGenericPopup({.title = TextOf("NotEnoughMMTitle"),
-				 .body = TextOf("NotEnoughMMDescription"),
-				 .right = {TextOf("Cancel"), [] {}}}),
+	RunAsync(
+		MenuPopups::ShowGenericPopup(
+			{.title = TextOf("NotEnoughMMTitle"), .body = TextOf("NotEnoughMMDescription"), .right = {TextOf("Cancel"), [] {}}}),
 		TaskExceptionHandling::LogError);
 	return false;
-}
-
-void Store::ShowAdFailure(AdErrorCode errorCode) const
-{
-	purchaseItemPopup->purchaseFailed->SetupResult(TextOf("AdWatchFailed"), TextOf(ToString(errorCode)));
 }
 
 bool Store::WatchesAds()
 {
 	const auto player = Game::PlayerWithWallets();
 	return QMApplication::Current().AdsEnabled && !(player && player->HasRemovedAds());
+}
+
+Task<bool> Store::ShowVideo(AdType adType)
+{
+	AdHandler* ads = Game::AdHandler();
+	if (!ads)
+		co_return false;
+	const AdWatchResult result = co_await ads->ShowRewardedVideo(adType);
+	if (!result.success && Exists())
+		purchaseItemPopup->purchaseFailed->SetupResult(TextOf("AdWatchFailed"), TextOf(ToString(result.errorCode)));
+	co_return result.success;
 }

@@ -43,10 +43,11 @@ public:
 	// True when the player has so many coins; otherwise a popup says that they are too few.
 	static bool CanPay(int price);
 
-	void ShowAdFailure(AdErrorCode errorCode) const;
-
 	// Whether the player watches a video for what is given for one.
 	static bool WatchesAds();
+
+	// True when the player has earned it. Otherwise they have been told why not.
+	Task<bool> ShowVideo(AdType adType);
 
 	// In the order of StoreTab.
 	std::array<Section, 3> sections;
@@ -56,12 +57,17 @@ public:
 	// For all sections, with the news of a failure in it.
 	Ref<PurchaseItemPopup> purchaseItemPopup;
 	Ref<Image> purchasePreview;
+	Ref<QM_TextUI> purchaseDescription;
+
+	// On the daily store's tab, until the player has looked at today's stock.
+	Ref<SceneObject> dailyPip;
 
 	// Leads to the page for a creator's code. The tick is for a valid one.
 	Ref<Button> nexusButton;
 	Ref<SceneObject> nexusTick;
 
-	FIELDS_WITH_BASE(Menu, sections, topBar, loadingWheel, purchaseItemPopup, purchasePreview, nexusButton, nexusTick)
+	FIELDS_WITH_BASE(Menu, sections, topBar, loadingWheel, purchaseItemPopup, purchasePreview, purchaseDescription, dailyPip,
+		nexusButton, nexusTick)
 
 protected:
 	void OnCreate() override;

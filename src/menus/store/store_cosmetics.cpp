@@ -58,6 +58,13 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 	button->interactable = !isOwned;
 }
 
+void StoreDealCosmetics::Init(StoreDeals& deals)
+{
+	StoreDealItem::Init(deals);
+	if (endsIn)
+		Listen(endsIn->onEnded, &StoreDealCosmetics::UpdateDetails);
+}
+
 void StoreDealCosmetics::UpdateDetails()
 {
 	RunAsync(Fill(), TaskExceptionHandling::LogError);
@@ -112,6 +119,7 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	const Store& store = *storeDeals->store;
 	const CosmeticId id = cosmetic.cosmeticId;
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
+	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
 		{.OnSuccess = [this, id] { OnBought(id); },

@@ -25,6 +25,7 @@ public:
 // A shelf of cosmetics. Those on offer for a short time have a shelf of their own, and the others one for each kind.
 class StoreDealCosmetics : public StoreDealItem {
 public:
+	void Init(StoreDeals& deals) override;
 	void UpdateDetails() override;
 
 	// The name of the records' kind. Empty for those on offer.

@@ -14,7 +14,6 @@
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
-#include "user/ad_handler.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -164,7 +163,7 @@ void StoreDailyItems::Init(Store& owner)
 		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
 	}
 	const auto player = Game::Player();
-	dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
+	store->dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
 	refreshDailies->Object().SetActive(false);
 	Listen(refreshDailies->onClick, &StoreDailyItems::AttemptForcedRefresh);
 	for (const Ref<Button>& toggle : {infoBtn, infoBackgroundTint, infoClosePanelBtn})
@@ -183,11 +182,14 @@ void StoreDailyItems::AddSlots(ClaimType type)
 	const std::vector<int32_t>& prices = *Settings().Costs.Find(type);
 	for (int slot = 0; slot < std::ssize(prices); ++slot) {
 		const bool isSmall = CardsIn(Settings().CardPackContents.at(slot)) <= kCardsInSmallPack;
-		const auto& original = type == ClaimType::Token ? dailyTokensTemplate : isSmall ? smallCardPackTemplate : largeCardPackTemplate;
+		const auto& original = type == ClaimType::Token ? dailyTokensTemplate
+			: isSmall                                   ? smallCardPackTemplate
+														: largeCardPackTemplate;
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
-		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
+		Listen(
+			item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
 		items[type].push_back(item);
 	}
 }
@@ -195,7 +197,7 @@ void StoreDailyItems::AddSlots(ClaimType type)
 void StoreDailyItems::Show()
 {
 	StoreSection::Show();
-	dailyPip->SetActive(false);
+	store->dailyPip->SetActive(false);
 	if (const auto player = Game::Player()) {
 		player->Data().lastSeenDailyStoreDay = Today();
 		player->SaveAndSync();
@@ -332,21 +334,11 @@ Task<> StoreDailyItems::ForcedRefreshAsync(bool watchAd)
 	const BusyFlag::Scope scope = processing->Begin();
 	if (!scope)
 		co_return;
-	const bool watched = watchAd && co_await WatchForRefresh();
+	const bool watched = watchAd && co_await store->ShowVideo(AdType::DailyStoreRefresh);
 	if (Exists() && (watched || !watchAd))
 		co_await Reroll(player);
 	if (Exists())
 		AnalyticsManager::RefreshDailyRewards(watchAd, watched);
-}
-
-Task<bool> StoreDailyItems::WatchForRefresh()
-{
-	AdHandler* ads = Game::AdHandler();
-	const AdWatchResult result =
-		ads ? co_await ads->ShowRewardedVideo(AdType::DailyStoreRefresh) : AdWatchResult{.errorCode = AdErrorCode::AdUnavailable};
-	if (!result.success && Exists())
-		store->ShowAdFailure(result.errorCode);
-	co_return result.success;
 }
 
 Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)

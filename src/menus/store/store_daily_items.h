@@ -65,15 +65,14 @@ public:
 	Ref<Countdown> timer;
 	Ref<Button> refreshDailies;
 	Ref<BusyCover> processing;
-	Ref<SceneObject> dailyPip;
 
 	Ref<Button> infoBtn;
 	Ref<SceneObject> infoPanel;
 	Ref<Button> infoBackgroundTint;
 	Ref<Button> infoClosePanelBtn;
 
-	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer, refreshDailies,
-		processing, dailyPip, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
+	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer,
+		refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
 
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;
@@ -84,7 +83,6 @@ private:
 	void ShowStock();
 	void UpdateRefreshButton();
 
-	Task<bool> WatchForRefresh();
 	Task<> Reroll(std::shared_ptr<ZuvPlayer> player);
 
 	bool IsAvailable(ClaimType type, int slot) const;

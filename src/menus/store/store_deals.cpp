@@ -44,9 +44,8 @@ void StoreDealDaily::UpdateDetails()
 	canClaim->SetActive(!isTaken);
 	hasClaimed->SetActive(isTaken);
 	button->interactable = !isTaken;
-	nextAdTime->Start(ZuvTimeUtil::OnlineTime() + player->GetTimeTillNextDailyAdWatch(), [this](TimeSpan left) {
-		return LocalizationManager::Instance().Format(timerKey, ZuvTimeUtil::FormatTimeHHMMSS(left));
-	});
+	nextAdTime->Start(ZuvTimeUtil::OnlineTime() + player->GetTimeTillNextDailyAdWatch(),
+		[this](TimeSpan left) { return LocalizationManager::Instance().Format(timerKey, ZuvTimeUtil::FormatTimeHHMMSS(left)); });
 }
 
 Task<> StoreDealDaily::OnClick()
@@ -72,7 +71,8 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 	using enum VessaPurchaseFailedReason;
 	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(
 		"DailyAdReward", 1, fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
-	const bool wasGranted = mayBeGranted && result.purchaseFailedReason == PurchaseTooSoon;
+	const VessaPurchaseFailedReason reason = result.purchaseFailedReason;
+	const bool wasGranted = mayBeGranted && reason == PurchaseTooSoon;
 	if (result.success || wasGranted) {
 		player->SetHasClaimedDailyAdWatch(true);
 		player->SaveAndSync();
@@ -81,21 +81,16 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 		co_await player->RefreshWalletCaches();
 	if (!Exists())
 		co_return;
-	mayBeGranted = !result.success;
+	mayBeGranted = reason == NetworkException || reason == InternetException || reason == InvalidResponseException;
 	if (result.success)
 		Store::ShowRewardsAsync(result.rewards, result.sharedRewards, true);
 	else if (!wasGranted)
-		storeDeals->store->purchaseItemPopup->purchaseFailed->ShowFailure(result.purchaseFailedReason);
+		storeDeals->store->purchaseItemPopup->purchaseFailed->ShowFailure(reason);
 }
 
 Task<bool> StoreDealAd::Earn()
 {
-	AdHandler* ads = Game::AdHandler();
-	const AdWatchResult result =
-		ads ? co_await ads->ShowRewardedVideo(AdType::DailyReward) : AdWatchResult{.errorCode = AdErrorCode::AdUnavailable};
-	if (!result.success && Exists())
-		storeDeals->store->ShowAdFailure(result.errorCode);
-	co_return result.success;
+	return storeDeals->store->ShowVideo(AdType::DailyReward);
 }
 
 void StoreDealFree::UpdateDetails()

@@ -33,7 +33,7 @@ public:
 	FIELDS(button, processing, canClaim, hasClaimed, nextAdTime, timerKey)
 
 protected:
-	// What the player does for it. False when that came to nothing, and they were told.
+	// What the player does for it. False when that came to nothing.
 	virtual Task<bool> Earn() { co_return true; }
 
 private:

@@ -13,11 +13,17 @@ void OpenGround(EveryScreen& game)
 	game.WaitForScreen(kScreen);
 }
 
-void PickDeck(EveryScreen& game)
+void Welcome(EveryScreen& game)
 {
 	game.BootToMainMenu();
 	game.Save().lancersBattlegroundSaveData.claimedWonDecks.insert(1);
 	OpenGround(game);
+	game.Wait(3s);
+}
+
+void PickDeck(EveryScreen& game)
+{
+	Welcome(game);
 	game.Press("talkingHeads/skipButton");
 }
 
@@ -58,6 +64,8 @@ void OpenKitBag(EveryScreen& game)
 void OpenMissions(EveryScreen& game)
 {
 	PlayOn(game);
+	game.GiveOnService({{"Stats", {{"LBPopPlimp", 160}, {"LBPlayPowers", 20}}}});
+	OpenAgain(game);
 	game.Press("missionBtn");
 }
 
@@ -105,8 +113,8 @@ void WinRun(EveryScreen& game)
 
 } // namespace
 
-SCREEN_ROWS(Battleground, {"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore},
-	{"GroundRun", kScreen, PlayOn}, {"GroundKitBag", "inventoryPanel", OpenKitBag},
-	{"GroundMissions", "missionPanel", OpenMissions}, {"GroundDropItems", "rollerPanel", OpenDrop},
-	{"GroundDropCards", "rollerPanel", OpenCards}, {"GroundGiveUp", "resetPanel", AskWhetherToGiveUp},
-	{"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});
+SCREEN_ROWS(Battleground, {"GroundTalk", "talkingHeads", Welcome}, {"GroundPickDeck", kScreen, PickDeck},
+	{"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
+	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
+	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},
+	{"GroundGiveUp", "resetPanel", AskWhetherToGiveUp}, {"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});

@@ -2,6 +2,8 @@
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/framework/menu_names.h"
+#include "settings/document/sku_settings.h"
+#include "user/nexus_code_manager.h"
 
 namespace {
 
@@ -9,8 +11,8 @@ void OpenStore(EveryScreen& game, StoreTab tab, int coins)
 {
 	game.BootToMainMenu();
 	game.Give({{"Currencies", {{"DuziviRudid", coins}}}});
-	game.WaitFor(MenuManager::Instance()->OpenMenu(
-		MenuNames::Store, std::make_shared<StoreMenuData>(tab), {.unloadCurrentScene = true}));
+	game.WaitFor(
+		MenuManager::Instance()->OpenMenu(MenuNames::Store, std::make_shared<StoreMenuData>(tab), {.unloadCurrentScene = true}));
 	game.Wait(1s);
 }
 
@@ -27,7 +29,18 @@ auto Pressed(StoreTab tab, const char* button)
 	};
 }
 
-void BuyOneOfEach(EveryScreen& game)
+void OpenForCreators(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	const auto settings = std::make_shared<Sku>(SkuSettings::Current());
+	settings->settings.nexus.isEnabled = true;
+	SkuSettings::SetInstance(settings);
+	NexusCodeManager::SetValidCreatorId("kitemaker");
+	game.WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::Store, nullptr, {.unloadCurrentScene = true}));
+	game.Wait(1s);
+}
+
+void BuyACrate(EveryScreen& game)
 {
 	OpenStore(game, StoreTab::DailyItems, 5'000);
 	game.Press("cardContainer/crate");
@@ -48,5 +61,6 @@ void FailToWatch(EveryScreen& game)
 SCREEN_ROWS(Store, {"StoreDeals", "Store", Tab(StoreTab::BestDeals)}, {"StoreDaily", "Store", Tab(StoreTab::DailyItems)},
 	{"StoreHeroes", "Store", Tab(StoreTab::Heroes)}, {"StoreHero", "purchasePopup", Pressed(StoreTab::Heroes, "Lunet")},
 	{"StoreCosmetic", "purchaseItemPopup", Pressed(StoreTab::BestDeals, "CardBackLanterns")},
-	{"StoreCrates", "infoPanel", Pressed(StoreTab::DailyItems, "infoBtn")}, {"StoreSold", "Store", BuyOneOfEach},
-	{"StoreCinema", "cinema", Pressed(StoreTab::BestDeals, "AdWatch/button")}, {"StoreNoFilm", "purchaseFailed", FailToWatch});
+	{"StoreCrates", "infoPanel", Pressed(StoreTab::DailyItems, "infoBtn")}, {"StoreSold", "Store", BuyACrate},
+	{"StoreCinema", "cinema", Pressed(StoreTab::BestDeals, "AdWatch/button")}, {"StoreNoFilm", "purchaseFailed", FailToWatch},
+	{"StoreCreator", "Store", OpenForCreators});

@@ -44,4 +44,5 @@ void OpenSinglePlayer(EveryScreen& game)
 SCREEN_ROWS(Training, {"Training", "TrainingCampaign", OpenTraining}, {"TrainingInfo", "trainingInfoPopup", OpenTrainingInfo},
 	{"AdventureList", "AdventureSelect", List(CampaignId::NoCampaign)},
 	{"AdventureFree", "AdventureSelect", List(CampaignId::Campaign2)},
-	{"AdventureLocked", "AdventureSelect", List(CampaignId::LunetTheAmazing)}, {"SinglePlayer", "SinglePlayer", OpenSinglePlayer});
+	{"AdventureLocked", "AdventureSelect", List(CampaignId::LunetTheAmazing)},
+	{"SinglePlayer", "SinglePlayer", OpenSinglePlayer});

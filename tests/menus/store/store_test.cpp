@@ -66,6 +66,8 @@ TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 
 class DailyGift : public StoreTest {
 protected:
+	static constexpr int kGift = 150;
+
 	// The film, and the reward if the player stays.
 	void Watch(const char* wayOut)
 	{
@@ -86,7 +88,7 @@ TEST_F(DailyGift, IsGivenOnceADayForAFilmThatIsNotLeft)
 
 	Press("AdWatch/button");
 	CloseReveal();
-	EXPECT_EQ(Coins(), coins + 100);
+	EXPECT_EQ(Coins(), coins + kGift);
 	EXPECT_FALSE(IsShown("AdWatch/canClaim"));
 
 	QuitAndStartAgain();
@@ -97,7 +99,7 @@ TEST_F(DailyGift, IsGivenOnceADayForAFilmThatIsNotLeft)
 	Open(StoreTab::BestDeals);
 	Watch("skipButton");
 	CloseReveal();
-	EXPECT_EQ(Coins(), coins + 200);
+	EXPECT_EQ(Coins(), coins + 2 * kGift);
 }
 
 TEST_F(DailyGift, ThatWasPaidWithoutAReplyIsNotPaidTwice)
@@ -108,12 +110,12 @@ TEST_F(DailyGift, ThatWasPaidWithoutAReplyIsNotPaidTwice)
 	wire->LoseReplies(kPurchase);
 	Watch("skipButton");
 	Press("purchaseFailed/confirm");
-	EXPECT_EQ(Coins(), coins + 100);
+	EXPECT_EQ(Coins(), coins + kGift);
 
 	wire->Mend();
 	Watch("skipButton");
 	WaitUntil([] { return IsShown("AdWatch/hasClaimed"); });
-	EXPECT_EQ(Coins(), coins + 100);
+	EXPECT_EQ(Coins(), coins + kGift);
 	EXPECT_FALSE(IsShown("purchaseFailed"));
 }
 
@@ -127,7 +129,7 @@ TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
 	EXPECT_FALSE(IsShown("AdWatch"));
 	Press("FreeReward/button");
 	CloseReveal();
-	EXPECT_EQ(Coins(), coins + 100);
+	EXPECT_EQ(Coins(), coins + kGift);
 }
 
 TEST_F(StoreTest, DealsThatAreUnknownOrOffAreLeftOutAndNeighboursShareALayout)

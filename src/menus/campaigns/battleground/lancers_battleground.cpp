@@ -168,6 +168,10 @@ void LancersBattleground::PlaySinglePlayerLevel()
 	Audio::PlayClick();
 	const RunSave& run = Run();
 	const int step = run.currentStepIndex;
+
+	// A save from another device may have come meanwhile.
+	if (!run.chosenDeck || step >= static_cast<int>(run.currentSteps.size()))
+		return CloseAsync();
 	const RandomStepData roll = OpponentAt(step);
 
 	SimBridge::PlayerInfo setup = PlayerWithDeck(*run.chosenDeck);
@@ -252,7 +256,7 @@ void LancersBattleground::Win()
 	// No step is current any more, which is reported as the first.
 	AnalyticsManager::AdventureComplete("won", 1);
 	Run().campaignCompleted = true;
-	RunAsync(SetupWinRewards(*wonDeck), TaskExceptionHandling::LogError);
+	RunAsync(SetupWinRewards(), TaskExceptionHandling::LogError);
 	ResetRun();
 }
 
@@ -285,19 +289,20 @@ std::vector<const PlayableDeckData*> LancersBattleground::GetProgressedDecks()
 	return progressed;
 }
 
-Task<> LancersBattleground::SetupWinRewards(const PlayableDeckData& deck)
+// A deck that the content no longer has brings no reward.
+Task<> LancersBattleground::SetupWinRewards()
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	const auto progressed = GetProgressedDecks();
 	co_await player->PlayerCurrencyManager->TryRefreshAllCurrencies();
 	if (!Exists())
 		co_return;
-	const DeckStanding standing = DeckStanding::Of(deck, *player);
-	const bool isClaimed = Run().claimedWonDecks.contains(deck.uniqueId);
-	rewardsGroup->SetActive(isClaimed || standing.canClaim);
+	const DeckStanding standing = wonDeck ? DeckStanding::Of(*wonDeck, *player) : DeckStanding();
+	rewardsGroup->SetActive(standing.hasWon || standing.canClaim);
 	claimRewardsBtn->Object().SetActive(standing.canClaim);
 	winRewardClaimed->SetActive(!standing.canClaim);
-	RunAsync(ShowPrize(deck), TaskExceptionHandling::LogWarning);
+	if (wonDeck)
+		RunAsync(ShowPrize(*wonDeck), TaskExceptionHandling::LogWarning);
 	winPopup->Show(progressed);
 }
 

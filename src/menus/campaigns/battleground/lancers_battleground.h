@@ -83,7 +83,7 @@ private:
 	void Win();
 	void Lose();
 	void ResetRun();
-	Task<> SetupWinRewards(const PlayableDeckData& deck);
+	Task<> SetupWinRewards();
 	Task<> ShowPrize(const PlayableDeckData& deck);
 	Task<> ClaimReward(const PlayableDeckData& deck, AtEndOfRun atEnd);
 	Task<> CloseAfterPopups();

@@ -21,7 +21,7 @@ std::vector<std::string> RollSteps(const CampaignLancersBattlegroundData& campai
 // A name that no longer exists stands for the easiest step.
 const CampaignLevelStepData& StepAt(const CampaignLancersBattlegroundData& campaign, const RunSave& run, int step);
 
-// For an event that a match effect or a consumable has left behind: the potions of the last match.
+// A potion was drunk in the last match.
 bool HasSpentPotion(const RunSave& run);
 
 } // namespace BattlegroundRun

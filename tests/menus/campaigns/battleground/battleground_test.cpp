@@ -42,8 +42,9 @@ void BattlegroundTest::StartRun()
 
 std::string BattlegroundTest::Arrive()
 {
+	// The second press of a double click takes nothing.
 	std::string came;
-	for (Wait(100ms); !CanFight(); Wait(100ms)) {
+	for (Wait(400ms); !CanFight() && came.size() < 10; Wait(400ms)) {
 		if (IsShown("talkingHeads")) {
 			came += 't';
 			Press("talkingHeads/skipButton");
@@ -60,7 +61,7 @@ void BattlegroundTest::Fight(Ending ending)
 	Press("playBtn");
 	PlayMatch(ending);
 	Press("exitBtn");
-	for (; !IsOnScreen(kScreen); Wait(300ms)) {
+	for (int presses = 0; !IsOnScreen(kScreen) && presses < 100; Wait(400ms), ++presses) {
 		const std::array names = {"summary/confirmButton", "skipAll", "skipBtn", "nextBtn", "confirmBtn"};
 		if (const auto shown = std::ranges::find_if(names, IsShown); shown != names.end())
 			Click(*shown);

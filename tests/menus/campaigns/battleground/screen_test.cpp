@@ -3,6 +3,7 @@
 #include "engine/text/text.h"
 #include "menus/campaigns/battleground/choice_roller.h"
 #include "menus/campaigns/battleground/hero_picker.h"
+#include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 #include <gmock/gmock.h>
@@ -140,6 +141,32 @@ TEST_F(BattlegroundScreenTest, DecksAreEarnedAndTheirNewsIsToldOnce)
 	EXPECT_TRUE(Run().seenUnlockedDecks.contains(kGiants));
 	Press("heroPicker/confirmBtn");
 	EXPECT_EQ(Run().deckId, kGiants);
+}
+
+TEST_F(BattlegroundScreenTest, AMissionIsClaimedOnceAndThatShowsOnTheBadge)
+{
+	GiveOnService({{"Stats", {{"LBPopPlimp", 150}, {"LBPlayPowers", 50}}}});
+	Open();
+	Press("talkingHeads/skipButton");
+	WaitUntil([] { return IsShown("missionPip"); });
+	EXPECT_EQ(TextOf("missionPip/text"), "2");
+	Press("missionBtn");
+
+	// The reply to the first claim is lost, so the second one finds it claimed.
+	const LogCapture log;
+	const int coins = Player().PlayerCurrencyManager->GetCurrency("DuziviRudid");
+	wire->LoseReplies("achievements/claim");
+	Press("collectFeatReward");
+	Press("purchaseFailed/confirm");
+	wire->Mend();
+	Press("collectFeatReward");
+	WaitUntil([] { return TextOf("missionPip/text") == "1"; });
+	EXPECT_EQ(Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"), coins + 150);
+	Press("collectFeatReward");
+	CloseReveal();
+	EXPECT_FALSE(IsShown("missionPip"));
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("missionPanel"));
 }
 
 TEST_F(BattlegroundScreenTest, WithoutTheAdventureOnlyTheFreeDeckPlays)

@@ -72,6 +72,7 @@ TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
 	Give({{"Levels", {{"CurrentLvl", 3}}}});
 	Press("playBtn");
 	WaitForScreen(MenuNames::GameModes);
+	Press("multiplayerToggle");
 	Press("duelGameMode");
 	WaitForScreen(MenuNames::DeckSelect);
 	Wait(500ms);
@@ -292,6 +293,20 @@ TEST_F(DecksTest, TheDeckChoiceLeadsToADeckAndGetsThePlayerBack)
 	Press("newDeckButton");
 	WaitForScreen(MenuNames::CardCollection);
 	EXPECT_TRUE(IsShown("createDeckPopup"));
+}
+
+TEST_F(DecksTest, AHeroToBeHiredIsStillChosenOnTheWayBackFromTheStore)
+{
+	OpenDecks();
+	Press("newDeckButton");
+	player.Click(ScriptedPlayer::PositionOf(Find("heroContainer").FindAllBelow<HeroSelectButton>().back()->Object()));
+	const std::string hero = TextOf("createDeckPopup/heroName");
+	Press("storeButton");
+	WaitForScreen(MenuNames::Store);
+	Wait(500ms);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_EQ(TextOf("createDeckPopup/heroName"), hero);
 }
 
 } // namespace
