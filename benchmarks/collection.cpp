@@ -78,6 +78,9 @@ protected:
 		WaitForScreen(MenuNames::CardCollection);
 		Press("showNonCraftedTog");
 		Wait(2s);
+
+		// As a window does when it opens.
+		Application::Current().GetRenderer().glyphs.Reserve();
 		Times ignored;
 		Time(ignored, [] {});
 	}
@@ -108,7 +111,10 @@ private:
 
 TEST_F(CollectionBenchmark, PrintsItsFigures)
 {
-	fmt::print("{} cards on {} pages\n", Grid().CardCount(), Grid().PageCount());
+	const double start = MillisecondsWorked();
+	Collection::CardShelf().Fill();
+	fmt::print("{} cards on {} pages; {:.1f} ms to work out what a search asks of them\n", Grid().CardCount(), Grid().PageCount(),
+		MillisecondsWorked() - start);
 	for (const char* round : {"", "again, "}) {
 		Times keys, pages;
 		for (const std::string word : {"plimp", "deal", "wolf", "lunet"}) {

@@ -16,14 +16,11 @@ namespace {
 constexpr float kGlideSpeed = 26;
 
 // At the size at which it is going to be shown, so that its first frame has it.
-Task<> PreparePicture(const Cards::Card& card)
+Task<> PreparePicture(const Image& image)
 {
-	const Picture* picture = card.illistration ? card.illistration->sprite.GetPicture() : nullptr;
-	if (!picture)
-		co_return;
-	const SceneObject& place = card.illistration->Object();
-	const std::shared_ptr<const Picture> kept = Picture::Load(card.illistration->sprite.Address());
-	co_await kept->Prepare(place.WorldScale().x * place.Size().x / picture->Size().x);
+	const Sprite sprite = image.sprite;
+	if (const Picture* picture = sprite.GetPicture())
+		co_await picture->Prepare(image.Object().WorldScale().x * image.Object().Size().x / picture->Size().x);
 }
 
 } // namespace
@@ -41,7 +38,8 @@ Task<> CardOverlay::Build()
 	if (!card)
 		co_return;
 	SetInDeck(isInDeck);
-	co_await PreparePicture(*card);
+	if (card->illistration)
+		co_await PreparePicture(*card->illistration);
 	if (!Exists())
 		co_return;
 	isFaceUp = true;

@@ -92,6 +92,13 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
 
+	Press("getHeroButton");
+	WaitForScreen(MenuNames::Store);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
+	EXPECT_EQ(TextOf("screenTitle"), "Nocturna");
+
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
 	Press("hero");
