@@ -122,8 +122,10 @@ void DeckInfo::ShowHero(HeroId hero)
 	ResourceLoader::LoadSpriteFromSpriteReference(
 		art.heroBanner.RuntimeKeyIsValid() ? art.heroBanner : art.heroPortrait, heroBanner.Get());
 	if (art.heroCardTemplate.RuntimeKeyIsValid()) {
+		// A card that loads until the next deck is shown finds its place gone.
 		const auto edition = hasMaster ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
-		return RunAsync(HeroCard::Build(*record, edition, heroCardContainer), TaskExceptionHandling::LogError);
+		const Ref<SceneObject> place = SceneObject::Create("place", heroCardContainer);
+		return RunAsync(HeroCard::Build(*record, edition, place), TaskExceptionHandling::LogError);
 	}
 	heroCardImage->Object().SetActive(true);
 	ResourceLoader::LoadSpriteFromSpriteReference(hasMaster ? art.heroAltCard : art.heroLargePortrait, heroCardImage.Get());
