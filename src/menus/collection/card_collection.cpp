@@ -145,7 +145,8 @@ void CardCollection::ShowStore(StoreTab tab)
 void CardCollection::GoToTutorial()
 {
 	Audio::PlayClick();
-	GoTo(MenuNames::TutorialCampaign);
+	const bool isPastTutorial = Game::Player()->Data().starterCampaign1SaveData.CampaignComplete();
+	GoTo(isPastTutorial ? std::string(ToString(CampaignId::Campaign2)) : MenuNames::TutorialCampaign);
 }
 
 // Tabs and the top bar.
