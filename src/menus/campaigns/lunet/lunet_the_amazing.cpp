@@ -24,8 +24,8 @@ namespace {
 
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
-// From the middle of a step to that of the barge before it.
-constexpr Vector3 kMooring = {-100, 4, 0};
+// From the middle of a step to that of the barge. It keeps to the upper bank, since the names are below the steps.
+constexpr Vector3 kMooring = {-88, 22, 0};
 
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
@@ -119,6 +119,11 @@ bool LunetTheAmazing::HasCustomEscKey()
 {
 	if (claiming->IsBusy() || purchaseFailed->TryClose())
 		return true;
+	if (talkingHeads->Object().IsActive() || adventureEffect->TryClose()) {
+		talkingHeads->Object().SetActive(false);
+		loadingSinglePlayerLevel = false;
+		return true;
+	}
 	for (SceneObject* panel : {resetConfirmPanel.Get(), adventureCompletePanel.Get()}) {
 		if (panel->IsActive()) {
 			TogglePanel(*panel);

@@ -191,6 +191,40 @@ TEST_F(LunetTest, AMatchTakesAsManyEffectsAsItsStepWants)
 	EXPECT_TRUE(Run().mirrorModeEnabled);
 }
 
+TEST_F(LunetTest, ABranchCanBeLeftUntilADeckIsChosen)
+{
+	BootToMainMenu();
+	OpenAfter(toTheFork);
+	Select("MagicianAct1");
+	Press("playBtn");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("playBtn"));
+	Press("playBtn");
+	Press("skipButton");
+	WaitUntil([] { return IsShown("adventureEffect"); });
+	PressKey(Key::Escape);
+	EXPECT_THAT(Ids(Run().GetAdventureActiveEffects()), IsEmpty());
+	Press("playBtn");
+	Press("skipButton");
+	Press("offered/first");
+	Press("okButton");
+	WaitForScreen(MenuNames::DeckSelect);
+	Press("backButton");
+	WaitForScreen(kScreen);
+	Wait(500ms);
+	EXPECT_THAT(Playable(), ElementsAre("MagicianAct1", "SleightOfHandAct1", "PlimpStudiesAct1"));
+	EXPECT_THAT(Run().GetAdventureActiveEffects(), testing::SizeIs(1));
+
+	Select("PlimpStudiesAct1");
+	Press("playBtn");
+	Press("skipButton");
+	Press("offered/first");
+	Press("okButton");
+	Press("confirmDeckButton");
+	PlayToMulligan();
+	EXPECT_EQ(Run().chosenPath, int(LunetCampaignPath::PlimpStudies));
+}
+
 TEST_F(LunetTest, APickedEffectOutlastsQuittingBeforeTheMatch)
 {
 	BootToMainMenu();
