@@ -153,18 +153,20 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 	if (isClaimed)
 		Claimed(chest);
 
-	const auto celebrate = [this, isOver = isClaimed && chest.lastStep] {
-		if (isOver)
+	const auto goOn = [this, isClaimed, isOver = chest.lastStep] {
+		if (isClaimed && isOver)
 			adventureCompletePanel->SetActive(true);
+		else if (isClaimed)
+			SailOn();
 	};
 	if (!result.success) {
-		purchaseFailed->closed = celebrate;
+		purchaseFailed->closed = goOn;
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
 		co_return;
 	}
 	co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
 	if (Exists())
-		celebrate();
+		goOn();
 }
 
 void LunetTheAmazing::Claimed(const CampaignLunetRewardStepData& chest)
@@ -190,7 +192,7 @@ void LunetTheAmazing::ResetAdventure()
 {
 	Audio::PlayClick();
 	player->Data().lunetSaveData.Reset(runCompleted);
-	InitSteps();
+	SailOn();
 	adventureCompletePanel->SetActive(false);
 	resetConfirmPanel->SetActive(false);
 }

@@ -6,6 +6,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
+#include "engine/animation/tween.h"
 #include "ingame_ui/panels/info_popup.h"
 #include "menus/common/currency_widgets.h"
 #include "menus/common/navigation.h"
@@ -25,7 +26,9 @@ namespace {
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
 // From the middle of a step to that of the barge. It keeps to the upper bank, since the names are below the steps.
-constexpr Vector3 kMooring = {-88, 22, 0};
+constexpr Vector3 kMooring = {-88, 26, 0};
+
+constexpr Timing kVoyage = {.seconds = 0.6, .ease = Ease::InOut, .realTime = true};
 
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
@@ -155,6 +158,20 @@ void LunetTheAmazing::InitSteps()
 			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
 	}
 	CheckPrologueCompleted();
+}
+
+void LunetTheAmazing::SailOn()
+{
+	const Vector3 quay = barge->localPosition;
+	const Vector2 view = scrollRect->NormalizedPosition();
+	InitSteps();
+	const Vector3 nextQuay = barge->localPosition;
+	const Vector2 nextView = scrollRect->NormalizedPosition();
+	Tween::Run(this, kVoyage, [=, this](float share) {
+		barge->localPosition = Lerp(quay, nextQuay, share);
+		if (!scrollRect->IsDragging())
+			scrollRect->SetNormalizedPosition(Lerp(view, nextView, share));
+	});
 }
 
 void LunetTheAmazing::DeselectAll()

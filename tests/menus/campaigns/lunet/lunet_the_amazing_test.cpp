@@ -293,21 +293,18 @@ TEST_F(LunetTest, ARunLeadsToTheMoonAndTheNextToAnotherEnding)
 {
 	BootToMainMenu();
 	Open();
-	for (int battle = 0; battle < 3; ++battle)
-		Win();
-	ClaimChest();
-	for (const std::string part : {"Act", "SleightOfHandAct"}) {
-		for (const std::string act : {"1", "3"}) {
-			Select(part + act);
-			Win();
-			Win();
+	const auto play = [this](const std::vector<int>& matchesBeforeChests) {
+		for (const int matches : matchesBeforeChests) {
+			for (int match = 0; match < matches; ++match)
+				Win();
 			ClaimChest();
 		}
-		if (part == "Act") {
-			QuitAndStartAgain();
-			Open();
-		}
-	}
+	};
+	play({3, 2, 2});
+	QuitAndStartAgain();
+	Open();
+	Select("SleightOfHandAct1");
+	play({2, 2});
 	WaitUntil([] { return IsShown("adventureCompletePanel"); });
 	EXPECT_THAT(StepsWith("tick").size(), 16);
 	const size_t held = Run().GetAdventureActiveEffects().size();
