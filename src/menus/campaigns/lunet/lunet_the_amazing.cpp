@@ -266,7 +266,8 @@ void LunetTheAmazing::ShowEffects(const CampaignLunetStepData& step, bool unlock
 		effects.push_back(effect);
 	for (const MatchEffectId& each : effects) {
 		if (const MatchEffectData* effect = FindShownEffect(each.matchEffectId))
-			effectsContainer->Add<HoverPicture>().Show(effect->artData->smallImage, *tooltip, "", DescribeEffect(*effect));
+			effectsContainer->Add<HoverPicture>().Show(
+				effect->artData->smallImage, *tooltip, TextOf(effect->artData->effectTitle), DescribeEffect(*effect));
 	}
 	randomEffectIcon->Object().SetActive(unlocked && WantsAnotherEffect(step));
 	noEffects->SetActive(effects.empty() && step.activePickedCards == 0);
