@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "ingame_ui/screen/in_game_ui.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/widgets/kit.h"
@@ -34,13 +35,20 @@ auto FirstTurn(CampaignId campaign, int step)
 	};
 }
 
-auto FirstMove(CampaignId campaign, int step)
+// The player's move in that round, after turns without a card.
+auto MoveIn(int round, CampaignId campaign, int step)
 {
 	return [=](EveryScreen& game) {
 		FirstTurn(campaign, step)(game);
-		while (game.IsShown("messageObject")) {
-			game.player.Click({640, 360});
-			game.Wait(500ms);
+		const InGameUI& screen = *InGameUI::Instance();
+		const auto hasMove = [&] {
+			if (game.IsShown("messageObject"))
+				game.player.Click({640, 360});
+			return screen.IsIdle() && game.IsShown("endTurnBtn") && game.Find<Button>("endTurnBtn").IsInteractable();
+		};
+		for (game.WaitUntil(hasMove); screen.CurrentRound() < round; game.WaitUntil(hasMove, 5min)) {
+			game.Press("endTurnBtn");
+			game.Wait(1s);
 		}
 		game.Wait(2s);
 	};
@@ -49,5 +57,6 @@ auto FirstMove(CampaignId campaign, int step)
 } // namespace
 
 SCREEN_ROWS(CampaignStories, {"TollBooth", "messageObject", FirstTurn(CampaignId::Campaign2, 1)},
-	{"WideNet", "endTurnBtn", FirstMove(CampaignId::Campaign3, 4)}, {"Washing", "endTurnBtn", FirstMove(CampaignId::Campaign4, 2)},
-	{"DreadPlimp", "endTurnBtn", FirstMove(CampaignId::Campaign4, 4)});
+	{"WideNet", "endTurnBtn", MoveIn(1, CampaignId::Campaign3, 4)}, {"Roots", "endTurnBtn", MoveIn(5, CampaignId::Campaign3, 5)},
+	{"Inspection", "endTurnBtn", MoveIn(2, CampaignId::Campaign4, 1)},
+	{"Washing", "endTurnBtn", MoveIn(1, CampaignId::Campaign4, 2)});
