@@ -74,6 +74,8 @@ Task<> Quests::TrySetAllQuests()
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	co_await Ask("Failed loading quests! ", [this] { return SetAllQuests(Refresh::Yes); });
+	if (Exists())
+		emptyNote->SetActive(!activeQuests);
 }
 
 Task<> Quests::SetAllQuests(Refresh refresh)

@@ -34,7 +34,10 @@ public:
 	Ref<Countdown> newQuestTimerTxt;
 	Ref<Tooltip> tooltip;
 
-	FIELDS_WITH_BASE(Menu, tabs, topBar, loadingThrobber, newQuestTimerTxt, tooltip)
+	// For a board whose quests could not be had.
+	Ref<SceneObject> emptyNote;
+
+	FIELDS_WITH_BASE(Menu, tabs, topBar, loadingThrobber, newQuestTimerTxt, tooltip, emptyNote)
 
 protected:
 	void OnCreate() override;

@@ -168,7 +168,7 @@ TEST_F(QuestsTest, WithoutQuestsTheBoardStaysEmptyUntilTheyCanBeHad)
 	WaitForScreen(MenuNames::Quests);
 	Press("leftButton");
 	EXPECT_EQ(Find<Text>("newQuestTimerTxt").PlainText(), "...");
-	EXPECT_FALSE(IsShown("quest"));
+	EXPECT_TRUE(IsShown("emptyNote") && !IsShown("quest"));
 	EXPECT_EQ(log.Count("Failed loading quests! "), 1);
 
 	wire->Mend();
