@@ -97,7 +97,7 @@ void Quests::ShowQuests()
 	for (const QuestPeriod period : {QuestPeriod::Daily, QuestPeriod::Weekly}) {
 		const std::vector<ActiveQuest>& quests =
 			period == QuestPeriod::Daily ? activeQuests->DailyQuests : activeQuests->WeeklyQuests;
-		const Tab& tab = tabs[size_t(period)];
+		const GoalTab& tab = tabs[size_t(period)];
 		while (tab.container->Rows().size() < quests.size()) {
 			auto& row = tab.container->Add<QuestButton>();
 			row.tooltip = tooltip;
