@@ -150,6 +150,10 @@ TEST_F(QuestsTest, YesterdaysQuestIsSwappedAfterAQuestionAndADoneOneReplacedAtOn
 	EXPECT_FALSE(Active().Find(before.DailyQuests[0].Id));
 
 	Press("binBtn");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsOnScreen(MenuNames::Quests) && !IsShown("binConfirmPanel"));
+	Wait(1s);
+	Press("binBtn");
 	Press("binCancelledBtn");
 	EXPECT_EQ(wire->CountOf(kReroll), 1);
 	Press("binBtn");
