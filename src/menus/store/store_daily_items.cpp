@@ -10,6 +10,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
+#include "menus/store/daily_store_settings.h"
 #include "orvel/endpoints.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
@@ -28,7 +29,6 @@ using TaskExtensions::RunAsync;
 
 namespace {
 
-constexpr size_t kSlots = 3;
 constexpr int kCardsInSmallPack = 5;
 constexpr std::string_view kNotEnoughCoins = "NOT_ENOUGH_MM";
 constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
@@ -118,33 +118,6 @@ Vessa::Wallets CardsSince(const CardCounts& before, const ZuvPlayer& player)
 
 } // namespace
 
-void ValidateDailyStoreSettings(const Sku& sku)
-{
-	const auto require = [](bool holds, const std::string& what) {
-		if (!holds)
-			throw std::runtime_error("Broken Daily Store SKU Settings! (" + what + ")");
-	};
-	require(sku.DailyStore.has_value(), "DailyStore is null");
-	const Orvel::DailyStoreSettings& store = *sku.DailyStore;
-	const auto* cards = store.CardsDuziviRudidCosts();
-	const auto* tokens = store.TokensDuziviRudidCosts();
-	require(store.TokenRewards.size() == kSlots, "TokenRewards must contain 3 elements");
-	require(!store.PossibleDailyTokens.empty(), "no PossibleDailyTokens");
-	require(cards && cards->size() == kSlots, "Costs[Card] must contain 3 elements");
-	require(store.CardPackContents.size() == kSlots, "CardPackContents must contain 3 elements");
-	require(tokens && tokens->size() == kSlots, "Costs[Token] must contain 3 elements");
-
-	const std::string& id = store.CardRollWeightsId;
-	require(!id.empty(), "no CardRollWeightsId");
-	const auto* weights = sku.TryGetCardRollWeights(id);
-	require(weights, "no CardRollWeights with id " + id);
-	for (const auto& [rarity, name] :
-		{std::pair(ZuvCardRarity::Common, "Common"), {ZuvCardRarity::UnCommon, "Uncommon"}, {ZuvCardRarity::Rare, "Rare"}}) {
-		const auto* cardsOfRarity = weights->Find(rarity);
-		require(cardsOfRarity && !cardsOfRarity->empty(), fmt::format("no CardRollWeights[{}] with id {}", name, id));
-	}
-}
-
 // The crates.
 
 void DailyItem::UpdateDetails(bool available, int cost, std::string title)
@@ -165,7 +138,7 @@ void DailyItemsInfo::OnCreate()
 		CountOf(pack, ZuvCardRarity::UnCommon), CountOf(pack, ZuvCardRarity::Rare)));
 
 	std::vector<int32_t> chances = Settings().RareChances;
-	chances.resize(kSlots);
+	chances.resize(3);
 	rareRarityDescription->SetText(Locs().Format("RarityChancePercentage", chances[0], chances[1], chances[2]));
 }
 

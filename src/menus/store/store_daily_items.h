@@ -3,11 +3,6 @@
 #include "menus/store/store.h"
 #include "orvel/models/responses.h"
 
-struct Sku;
-
-// Throws std::runtime_error, which names the first part of the document's daily store that is missing or broken.
-void ValidateDailyStoreSettings(const Sku& sku);
-
 // A crate of the day, with cards or with tokens.
 class DailyItem : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "menus/store/store_daily_items.h"
 
+#include "menus/store/daily_store_settings.h"
 #include "menus/store/store_test.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/sent_events.h"
