@@ -1,3 +1,4 @@
+#include "data/all_data.h"
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
@@ -11,6 +12,13 @@ void OpenGround(EveryScreen& game)
 {
 	GoTo(kScreen);
 	game.WaitForScreen(kScreen);
+}
+
+void OpenPosters(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Press("playBtn");
+	game.Press("adventureToggle");
 }
 
 void Welcome(EveryScreen& game)
@@ -76,10 +84,19 @@ void OpenDrop(EveryScreen& game)
 	game.WaitUntil([&] { return game.IsShown("rollerPanel"); });
 }
 
+// Three with keywords, the only ones that the deck has room for.
 void OpenCards(EveryScreen& game)
 {
 	OpenDrop(game);
+	DeckSaveData& deck = *game.Save().lancersBattlegroundSaveData.chosenDeck;
+	for (const CardData* card : AllData::Get().allCardsData.allCards)
+		deck.Cards[card->DataId] = 3;
+	for (const CardId card : {CardId::ClockworkSentry, CardId::Hazelurk, CardId::Cloudbank})
+		deck.Cards[card] = 0;
+	OpenAgain(game);
 	game.Press("rollerPanel/confirmBtn");
+	game.Wait(1s);
+	game.Hover("offer0");
 	game.Wait(1s);
 }
 
@@ -113,8 +130,8 @@ void WinRun(EveryScreen& game)
 
 } // namespace
 
-SCREEN_ROWS(Battleground, {"GroundTalk", "talkingHeads", Welcome}, {"GroundPickDeck", kScreen, PickDeck},
-	{"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
+SCREEN_ROWS(Battleground, {"GroundPoster", MenuNames::GameModes, OpenPosters}, {"GroundTalk", "talkingHeads", Welcome},
+	{"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
 	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
 	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},
 	{"GroundGiveUp", "resetPanel", AskWhetherToGiveUp}, {"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});
