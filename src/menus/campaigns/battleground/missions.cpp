@@ -7,7 +7,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
-#include "menus/framework/menu_popups.h"
+#include "menus/rewards/goal_rewards.h"
 #include "orvel/endpoints.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
@@ -119,13 +119,8 @@ Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
 		co_return;
 
 	if (reply.Success()) {
-		for (const auto& [wallet, items] : *reply.Rewards) {
-			for (const auto& [item, amount] : items)
-				AnalyticsManager::GainReward(id, wallet, item, static_cast<int>(amount));
-		}
+		ShowGoalRewards(id, reply);
 		AnalyticsManager::CompleteFeat(id);
-		RunAsync(MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets())),
-			TaskExceptionHandling::Throw);
 	} else if (reply.Error == kAlreadyClaimed) {
 		// By a claim whose reply was lost, or on another device: the wallets here are behind.
 		co_await player->RefreshWalletCaches();
