@@ -56,18 +56,21 @@ bool LancersMissions::TryHide()
 	return true;
 }
 
+// What the last run has fetched serves where a request fails.
 Task<> LancersMissions::SetAllFeats()
 {
+	const BusyFlag::Scope scope = busy->Begin();
 	if (player->Data().isPendingNoAdditivesNecessaryFeat)
 		co_await player->CheckAndAwardNoAdditivesNecessaryTask();
-	const Task<> stats = player->PlayerStatsManager->RefreshAllStats();
-	const Task<> claims = PlayerFeatsManager::RefreshCache();
+	const Task<bool> stats = player->PlayerStatsManager->TryRefreshAllStats();
+	const Task<> claims = PlayerFeatsManager::TryRefreshCache();
 	co_await stats;
 	co_await claims;
 	const auto claimed = co_await PlayerFeatsManager::GetClaimedFeats();
 	if (!Exists())
 		co_return;
 
+	missionContainer->Clear();
 	const Orvel::AchievementsSettings& feats = *SkuSettings::Current().AchievementsSettings;
 	for (const auto& [id, details] : feats.Achievements) {
 		if (!details || !details->CanShowOnScreen(kScreen))
