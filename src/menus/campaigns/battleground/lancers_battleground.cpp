@@ -181,7 +181,9 @@ void LancersBattleground::PlaySinglePlayerLevel()
 	setup.matchEffectIds.insert(setup.matchEffectIds.end(), roll.playerEffects.begin(), roll.playerEffects.end());
 	setup.opponentMatchEffectIds = roll.opponentEffects;
 	setup.heroVariableOverrides = roll.playerVariableOverrides;
-	for (const int potion : run.potionIds)
+
+	// A match takes no more, and its host would report them as forged.
+	for (const int potion : run.potionIds | std::views::take(LancersInventory::MaxPotions))
 		setup.consumableIds.push_back({potion});
 
 	const PlayableDeckData* deck = campaign->GetPlayableDeckWithId(run.deckId);
