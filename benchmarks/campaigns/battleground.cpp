@@ -20,7 +20,7 @@ CardId TakeCard(HeroId hero, Random& random)
 {
 	std::vector<const CardData*> offers;
 	for (const CardData* card : AllData::Get().allCardsData.allCards) {
-		if (card->availableToPlayer && (card->specificToHero.empty() || std::ranges::count(card->specificToHero, hero) > 0))
+		if (card->availableToPlayer && card->IsUsableBy(hero))
 			offers.push_back(card);
 	}
 	offers = TakeRandom(offers, random, 3).ToList();
