@@ -9,7 +9,7 @@
 #include "data/all_data.h"
 #include "data/wallet_keys.h"
 #include "menus/common/retry.h"
-#include "menus/quests/goal_rewards.h"
+#include "menus/rewards/goal_rewards.h"
 #include "settings/game_time.h"
 #include "user/game.h"
 #include "user/progress/quests_manager.h"
