@@ -148,6 +148,7 @@ void StoreDailyItems::Init(Store& owner)
 	try {
 		ValidateDailyStoreSettings(SkuSettings::Current());
 	} catch (const std::exception& error) {
+		lateNote->SetActive(true);
 		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
 	}
 	const auto player = Game::Player();
@@ -215,8 +216,9 @@ Task<> StoreDailyItems::KeepStocked()
 	for (bool tells = true; Exists(); tells = false) {
 		while (Exists() && processing->IsBusy())
 			co_await NextFrame();
-		if (!Exists() || co_await RefreshDailies({}, tells))
+		if (!Exists() || co_await RefreshDailies({}, tells) || !Exists())
 			co_return;
+		lateNote->SetActive(!storeInfo);
 		co_await Delay(kRetryInterval);
 	}
 }
@@ -261,6 +263,8 @@ void StoreDailyItems::ShowStock()
 {
 	if (!storeInfo || !SkuSettings::Current().DailyStore)
 		return;
+	lateNote->SetActive(false);
+	stock->SetActive(true);
 	const Orvel::DailyStoreSettings& settings = Settings();
 	for (const auto& [type, slots] : items) {
 		for (int slot = 0; slot < std::ssize(slots); ++slot) {

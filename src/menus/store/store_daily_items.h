@@ -54,8 +54,12 @@ public:
 	Ref<SceneObject> smallCardPackTemplate;
 	Ref<SceneObject> largeCardPackTemplate;
 	Ref<SceneObject> dailyTokensTemplate;
+	Ref<SceneObject> stock;
 	Ref<SceneObject> cardContainer;
 	Ref<SceneObject> tokenContainer;
+
+	// In place of the stock while that cannot be fetched.
+	Ref<SceneObject> lateNote;
 
 	Ref<Countdown> timer;
 	Ref<Button> refreshDailies;
@@ -66,8 +70,8 @@ public:
 	Ref<Button> infoBackgroundTint;
 	Ref<Button> infoClosePanelBtn;
 
-	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer,
-		refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
+	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, stock, cardContainer, tokenContainer, lateNote,
+		timer, refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
 
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;

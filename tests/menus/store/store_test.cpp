@@ -199,6 +199,19 @@ TEST_F(StoreTest, ACosmeticCostsWhatItSaysAndIsTheirsForGood)
 	EXPECT_TRUE(Player().PlayerCosmeticManager->HasPurchasedCosmetic(CosmeticId::CardBackTeatime));
 }
 
+TEST_F(StoreTest, ADoubleClickOnTheGoodsBuysNothing)
+{
+	HaveCoins(1'000);
+	Open(StoreTab::BestDeals);
+
+	// The "Buy" button comes up right there.
+	Press("CardBackRaindrops");
+	Click("CardBackRaindrops");
+	Wait(1s);
+	EXPECT_TRUE(IsShown("purchaseItemPopup/confirm"));
+	EXPECT_EQ(Coins(), 1'000);
+}
+
 TEST_F(StoreTest, ACosmeticWhoseReplyWasLostIsShownAsBought)
 {
 	const LogCapture log;
