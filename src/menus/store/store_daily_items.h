@@ -76,6 +76,16 @@ public:
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;
 
+	// One under way.
+	struct Purchase {
+		std::shared_ptr<ZuvPlayer> player;
+		ClaimType type = ClaimType::Card;
+		int slot = 0;
+		int price = 0;
+		int balanceBefore = 0;
+		OrderedMap<CardId, int32_t> cardsBefore;
+	};
+
 	void AddSlots(ClaimType type);
 	Task<> KeepStocked();
 	Task<std::optional<Orvel::DailyStoreInfo>> FetchStock(bool tellsOfFailure);
@@ -88,6 +98,8 @@ private:
 	static int PriceOf(ClaimType type, int slot);
 	Vessa::Wallets TokensIn(int slot) const;
 	Task<> PurchaseAsync(ClaimType type, int slot);
+	Task<> OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply);
+	Task<> OnNoReply(Purchase purchase, std::exception_ptr failure);
 	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
 
 	void ShowRefusal(const std::string& code, bool tells = true);

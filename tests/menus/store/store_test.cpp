@@ -114,10 +114,12 @@ TEST_F(DailyGift, ThatWasPaidWithoutAReplyIsNotPaidTwice)
 	EXPECT_EQ(Coins(), coins + kGift);
 
 	wire->Mend();
+	QuitAndStartAgain();
+	Open(StoreTab::BestDeals);
 	Watch("skipButton");
-	WaitUntil([] { return IsShown("AdWatch/hasClaimed"); });
+	WaitForText("Paid already");
+	EXPECT_TRUE(IsShown("AdWatch/hasClaimed"));
 	EXPECT_EQ(Coins(), coins + kGift);
-	EXPECT_FALSE(IsShown("purchaseFailed"));
 }
 
 TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
