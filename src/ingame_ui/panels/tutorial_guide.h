@@ -10,7 +10,8 @@ struct MessageData;
 // What a scripted match shows to lead the player: the text of the present lesson, and a hint at what to drag where.
 class TutorialGuide : public Component {
 public:
-	// The box shows the message's title; an empty one takes the box away. Throws MissingRecord for an unknown id.
+	// The box shows the message's title while the player has the move; an empty one takes the box away. Throws MissingRecord
+	// for an unknown id.
 	Task<> UpdateTutorialText(int messageId);
 
 	// From now on, grabbing that card changes the text.
@@ -32,6 +33,9 @@ public:
 	Ref<DragAnimObject> dragAnimTemplate;
 
 	FIELDS(tutorialInfo, tutorialInfoText, tutorialAnimationText, dragAnimContainer, dragAnimTemplate)
+
+protected:
+	void OnUpdate() override;
 
 private:
 	void OnGrabbedCard(CardId cardId);
