@@ -177,9 +177,7 @@ TEST_F(Tutorial, LeadsANewPlayerThroughFourLessonsToTheMainMenu)
 	const int allPacks = CountPacks();
 	EXPECT_GE(allPacks, packs + 2);
 
-	Press("backButton");
-	WaitForScreen(MenuNames::GameModes);
-	Press("backButton");
+	Press("endCampaignBtn");
 	WaitForScreen(MenuNames::MainMenu);
 	StartAgain();
 	WaitForScreen(MenuNames::MainMenu);
