@@ -68,16 +68,22 @@ Task<> TutorialGuide::ShowDragAnimation(ObjectId fromId, ObjectId targetId)
 	const Ref<Target> from = InGameUI::TryGetTarget(fromId);
 	const Ref<Target> target = InGameUI::TryGetTarget(targetId);
 	while (Exists() && from && target && !hidden.IsCancellationRequested()) {
-		DragAnimObject& hint = Instantiate(*dragAnimTemplate, dragAnimContainer);
-		hint.Object().SetActive(true);
-		hint.Init();
-		hint.Object().SetWorldPosition(PlaceToGrab(*from));
-		TaskExtensions::RunAsync(hint.TravelToTarget(*target), TaskExceptionHandling::LogError);
+		if (PlayerHasTheMove())
+			SendDragHint(*from, *target);
 
 		// At least a frame, whatever the template says.
 		const int milliseconds = static_cast<int>(std::ceil(dragAnimTemplate->delayBetween * 1000));
 		co_await TaskUtils::DelayBasedOnGameTime(std::max(milliseconds, 1), true);
 	}
+}
+
+void TutorialGuide::SendDragHint(const Target& from, Target& target)
+{
+	DragAnimObject& hint = Instantiate(*dragAnimTemplate, dragAnimContainer);
+	hint.Object().SetActive(true);
+	hint.Init();
+	hint.Object().SetWorldPosition(PlaceToGrab(from));
+	TaskExtensions::RunAsync(hint.TravelToTarget(target), TaskExceptionHandling::LogError);
 }
 
 void TutorialGuide::HideDragAnimation()

@@ -18,7 +18,7 @@ public:
 	void AddTutorialMessageMarkers(int messageId, CardId cardId);
 	void RemoveTutorialMessageMarkers() { messageOfCard.clear(); }
 
-	// Sends hints from one view to the other until they are hidden, or one of the two is gone.
+	// Sends hints from one view to the other until they are hidden, or one of the two is gone. They, too, need the move.
 	Task<> ShowDragAnimation(ObjectId fromId, ObjectId targetId);
 	void HideDragAnimation();
 
@@ -39,6 +39,7 @@ protected:
 
 private:
 	void OnGrabbedCard(CardId cardId);
+	void SendDragHint(const Target& from, Target& target);
 
 	OrderedMap<CardId, int> messageOfCard;
 	bool hearsGrabs = false;

@@ -68,6 +68,7 @@ SCREEN_ROWS(StarterCampaigns, {"Campaign1", "Campaign1", OpenHalfWay},
 	{"Campaign1After", "Campaign1",
 		[](EveryScreen& game) {
 			OpenAtItsEnd(game, CampaignId::Campaign1);
+			game.WaitUntil([&] { return game.IsShown("endOfCampaignPopup"); });
 			game.PressKey(Key::Escape);
 		}},
 	{"Campaign2End", "endOfCampaignPopup", [](EveryScreen& game) { OpenAtItsEnd(game, CampaignId::Campaign2); }},
