@@ -78,6 +78,9 @@ protected:
 		WaitForScreen(MenuNames::CardCollection);
 		Press("showNonCraftedTog");
 		Wait(2s);
+
+		// As a window does when it opens.
+		Application::Current().GetRenderer().glyphs.Reserve();
 		Times ignored;
 		Time(ignored, [] {});
 	}

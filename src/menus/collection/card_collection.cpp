@@ -129,7 +129,10 @@ Task<> CardCollection::Close()
 {
 	if (const auto player = Game::Player())
 		player->SaveAndSync();
+
+	// Not every screen below asks for its music again.
 	Audio::FadeMusic();
+	Audio::PlayMusic("MusicMainMenu");
 	return Menu::Close();
 }
 
@@ -142,7 +145,8 @@ void CardCollection::ShowStore(StoreTab tab)
 void CardCollection::GoToTutorial()
 {
 	Audio::PlayClick();
-	GoTo(MenuNames::TutorialCampaign);
+	const bool isPastTutorial = Game::Player()->Data().starterCampaign1SaveData.CampaignComplete();
+	GoTo(isPastTutorial ? std::string(ToString(CampaignId::Campaign2)) : MenuNames::TutorialCampaign);
 }
 
 // Tabs and the top bar.
@@ -176,6 +180,7 @@ void CardCollection::ShowViews()
 		const auto tab = CardCollectionTab(index);
 		tabs[index].panel->SetActive(showsDeck ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
 	}
+	ShowSceneOpenAnim();
 }
 
 void CardCollection::SetCurrencies(const std::vector<const CurrencyObject*>& currencies)
@@ -356,11 +361,12 @@ void CardCollection::OnDeckSlotClosed(bool purchased)
 
 // Heroes.
 
-void CardCollection::OnHeroClicked(HeroId hero, bool /*open*/)
+void CardCollection::OnHeroClicked(HeroId hero, bool open)
 {
 	isShowingHero = true;
 	topBar->SetTitle(ToString(hero) + ".BigName");
-	ShowViews();
+	if (open)
+		ShowViews();
 }
 
 void CardCollection::OnCloseHeroInfo()

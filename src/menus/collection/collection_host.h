@@ -63,5 +63,7 @@ public:
 	virtual void MoveToCreateDeck(HeroId hero) = 0;
 
 	virtual void ShowStore(StoreTab tab) = 0;
+
+	// To the lessons that are next on the way to Pyralis.
 	virtual void GoToTutorial() = 0;
 };

@@ -27,6 +27,12 @@ bool IsOpen(StoreTab tab)
 	return tab != StoreTab::DailyItems || (dailyStore && dailyStore->IsEnabled);
 }
 
+bool HasCoins(int32_t amount)
+{
+	const auto player = Game::PlayerWithWallets();
+	return player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= amount;
+}
+
 } // namespace
 
 void Store::OnCreate()
@@ -146,10 +152,15 @@ void Store::ShowRewardsAsync(const Vessa::Wallets& rewards, const Vessa::Wallets
 	RunAsync(MenuPopups::ShowRewardsPanel(rewards, overpurchaseRewards, {.isIAP = isIAP}), TaskExceptionHandling::Throw);
 }
 
+void Store::ShowPrice(Price& label, int32_t cost)
+{
+	label.Show(
+		*AllData::Get().allCurrencyData.GetDuziviRudid(), cost, HasCoins(cost) ? Price::Means::Enough : Price::Means::TooLittle);
+}
+
 bool Store::CanPay(int price)
 {
-	const auto player = Game::Player();
-	if (player && player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid) >= price)
+	if (HasCoins(price))
 		return true;
 	RunAsync(
 		MenuPopups::ShowGenericPopup(

@@ -40,6 +40,9 @@ public:
 	// Reveals what a purchase or a claim has given.
 	static void ShowRewardsAsync(const Vessa::Wallets& rewards, const Vessa::Wallets& overpurchaseRewards, bool isIAP);
 
+	// In coins. One that the player cannot pay now is red.
+	static void ShowPrice(Price& label, int32_t cost);
+
 	// True when the player has so many coins; otherwise a popup says that they are too few.
 	static bool CanPay(int price);
 

@@ -52,7 +52,7 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 	Object().name = cosmetic.name;
 	label->localizeKey = ToString(cosmetic.cosmeticId) + ".Name";
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, picture.Get());
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	price->Object().SetActive(!isOwned);
 	owned->SetActive(isOwned);
 	button->interactable = !isOwned;

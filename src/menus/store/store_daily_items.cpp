@@ -10,12 +10,14 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
+#include "menus/store/daily_store_settings.h"
 #include "orvel/endpoints.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
@@ -27,7 +29,6 @@ using TaskExtensions::RunAsync;
 
 namespace {
 
-constexpr size_t kSlots = 3;
 constexpr int kCardsInSmallPack = 5;
 constexpr std::string_view kNotEnoughCoins = "NOT_ENOUGH_MM";
 constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
@@ -101,40 +102,27 @@ void ReportPurchase(
 	}
 }
 
-} // namespace
+using CardCounts = User::PlayerCardManager::Table;
 
-void ValidateDailyStoreSettings(const Sku& sku)
+// What the player has more of than before.
+Vessa::Wallets CardsSince(const CardCounts& before, const ZuvPlayer& player)
 {
-	const auto require = [](bool holds, const std::string& what) {
-		if (!holds)
-			throw std::runtime_error("Broken Daily Store SKU Settings! (" + what + ")");
-	};
-	require(sku.DailyStore.has_value(), "DailyStore is null");
-	const Orvel::DailyStoreSettings& store = *sku.DailyStore;
-	const auto* cards = store.CardsDuziviRudidCosts();
-	const auto* tokens = store.TokensDuziviRudidCosts();
-	require(store.TokenRewards.size() == kSlots, "TokenRewards must contain 3 elements");
-	require(!store.PossibleDailyTokens.empty(), "no PossibleDailyTokens");
-	require(cards && cards->size() == kSlots, "Costs[Card] must contain 3 elements");
-	require(store.CardPackContents.size() == kSlots, "CardPackContents must contain 3 elements");
-	require(tokens && tokens->size() == kSlots, "Costs[Token] must contain 3 elements");
-
-	const std::string& id = store.CardRollWeightsId;
-	require(!id.empty(), "no CardRollWeightsId");
-	const auto* weights = sku.TryGetCardRollWeights(id);
-	require(weights, "no CardRollWeights with id " + id);
-	for (const auto& [rarity, name] :
-		{std::pair(ZuvCardRarity::Common, "Common"), {ZuvCardRarity::UnCommon, "Uncommon"}, {ZuvCardRarity::Rare, "Rare"}}) {
-		const auto* cardsOfRarity = weights->Find(rarity);
-		require(cardsOfRarity && !cardsOfRarity->empty(), fmt::format("no CardRollWeights[{}] with id {}", name, id));
+	Vessa::Wallets gained;
+	for (const auto& [card, copies] : player.PlayerCardManager->GetAllCardCounts()) {
+		const auto* earlier = before.Find(card);
+		if (const int more = copies - (earlier ? *earlier : 0); more > 0)
+			gained[WalletKeys::kCards][ToString(card)] = more;
 	}
+	return gained;
 }
+
+} // namespace
 
 // The crates.
 
 void DailyItem::UpdateDetails(bool available, int cost, std::string title)
 {
-	price->Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
+	Store::ShowPrice(*price, cost);
 	rewardQuantity->SetText(std::move(title));
 	canPurchase->SetActive(available);
 	hasPurchased->SetActive(!available);
@@ -150,7 +138,7 @@ void DailyItemsInfo::OnCreate()
 		CountOf(pack, ZuvCardRarity::UnCommon), CountOf(pack, ZuvCardRarity::Rare)));
 
 	std::vector<int32_t> chances = Settings().RareChances;
-	chances.resize(kSlots);
+	chances.resize(3);
 	rareRarityDescription->SetText(Locs().Format("RarityChancePercentage", chances[0], chances[1], chances[2]));
 }
 
@@ -197,6 +185,7 @@ void StoreDailyItems::AddSlots(ClaimType type)
 void StoreDailyItems::Show()
 {
 	StoreSection::Show();
+	ShowStock();
 	store->dailyPip->SetActive(false);
 	if (const auto player = Game::Player()) {
 		player->Data().lastSeenDailyStoreDay = Today();
@@ -363,6 +352,11 @@ Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
 
 // Buying.
 
+Vessa::Wallets StoreDailyItems::TokensIn(int slot) const
+{
+	return {{WalletKeys::kCurrencies, {{storeInfo->DailyTokenNames.at(slot), Settings().TokenRewards.at(slot)}}}};
+}
+
 Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 {
 	const auto player = Game::PlayerWithWallets();
@@ -374,13 +368,17 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 		co_return;
 
 	const int balance = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+	const CardCounts cards = player->PlayerCardManager->GetAllCardCounts();
 	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
 	co_await WhenAny({request});
 	if (const std::exception_ptr failure = request.Failure()) {
 		QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
-		if (Exists())
+		co_await ReadAnew(player);
+		if (Exists() && IsAvailable(type, slot))
 			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
-		co_return co_await ReadAnew(player);
+		else if (Exists())
+			Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cards, *player) : TokensIn(slot), {}, true);
+		co_return;
 	}
 
 	// Whoever has left meanwhile has bought all the same.

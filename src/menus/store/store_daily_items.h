@@ -3,11 +3,6 @@
 #include "menus/store/store.h"
 #include "orvel/models/responses.h"
 
-struct Sku;
-
-// Throws std::runtime_error, which names the first part of the document's daily store that is missing or broken.
-void ValidateDailyStoreSettings(const Sku& sku);
-
 // A crate of the day, with cards or with tokens.
 class DailyItem : public Component {
 public:
@@ -87,6 +82,7 @@ private:
 
 	bool IsAvailable(ClaimType type, int slot) const;
 	static int PriceOf(ClaimType type, int slot);
+	Vessa::Wallets TokensIn(int slot) const;
 	Task<> PurchaseAsync(ClaimType type, int slot);
 	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
 

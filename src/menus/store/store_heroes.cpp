@@ -27,11 +27,6 @@ bool IsOwned(HeroId hero)
 	return player && player->IsHeroUnlocked(hero);
 }
 
-void ShowPrice(Price& label, int32_t cost)
-{
-	label.Show(*AllData::Get().allCurrencyData.GetDuziviRudid(), cost);
-}
-
 const StarterDeckData* StarterDeckOf(HeroId hero)
 {
 	const auto& decks = AllData::Get().deckData.defaultDecks;
@@ -82,7 +77,7 @@ Task<> StoreHeroPurchasePopup::Show(HeroId hero)
 	if (!Exists() || heroId != hero)
 		co_return;
 	heroCost = cost;
-	ShowPrice(*price, cost);
+	Store::ShowPrice(*price, cost);
 	confirm->interactable = true;
 }
 
@@ -150,7 +145,7 @@ void HeroPurchaseButton::UpdateDetails(const VessaBankData& bank)
 {
 	const bool isOwned = IsOwned(heroId);
 	if (!isOwned)
-		ShowPrice(*price, bank.GetHeroDuziviRudidCost(heroId));
+		Store::ShowPrice(*price, bank.GetHeroDuziviRudidCost(heroId));
 	canPurchaseSash->SetActive(!isOwned);
 	hasPurchasedSash->SetActive(isOwned);
 }

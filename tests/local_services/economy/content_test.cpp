@@ -16,7 +16,7 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"settings.json", "HarbourQuay", "Moon"}, R"(DailyChallenge.randomMap: there is no map "Moon")"},
 		{{"prices.json", R"("Common": 100)", R"("Common": 0)"}, "Prices.crafting.Common: must be above 0"},
 		{{"prices.json", R"("2": {)", R"("0": {)"}, "Prices.playerLevels.rewardsEvery: the numbers must be above 0"},
-		{{"prices.json", R"({"DuziviRudid": 75})", R"({"Doubloon": 75})"}, R"(Prices.matchStep: the wallet "Currencies" has no)"},
+		{{"prices.json", R"({"DuziviRudid": 75)", R"({"Doubloon": 75)"}, R"(Prices.matchStep: the wallet "Currencies" has no)"},
 		{{"products.json", R"("Products")", R"("Prices")"}, "Prices: is already in prices.json"},
 		{{"products.json", "HarrowDeck", "NoDeck"}, R"(Products.InitialPack.decks: there is no premade deck "NoDeck")"},
 		{{"products.json", "Level_1", "InitialPack"}, "Products.InitialPack.products: it comes with itself"},

@@ -74,6 +74,24 @@ protected:
 				.statistics = progress.StatWrappers});
 	}
 
+	// The next lessons of the first two campaigns, won and paid for.
+	void Learn(int count)
+	{
+		for (const CampaignId campaign : {CampaignId::Campaign1, CampaignId::Campaign2}) {
+			for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps) {
+				if (count == 0 || !learned.insert(step).second)
+					continue;
+				--count;
+				const GameInfo game = {GameType::Tutorial, campaign, step->campaignStepId};
+				const auto terms = MatchTerms::Settle(Services(), GameType::Tutorial, MatchTerms::Opponent::AI, game);
+				Local::GrantMatch(Services(), terms.value(),
+					{.account = account.id, .result = Local::MatchResult::Win, .hero = HeroId::Harrow});
+				EXPECT_TRUE(Buy(step->bankId)) << step->name;
+			}
+		}
+		CollectAll();
+	}
+
 	bool Buy(const std::string& product, int quantity = 1)
 	{
 		const Json order = {{"accountHolder", account.id}, {"item", product}, {"quantity", quantity}};
@@ -126,6 +144,7 @@ protected:
 			double(rounds) / std::max(matches, 1), Held().Amount(kLevels, kPlayerLevel), Coins(), Tokens(), Packs());
 	}
 
+	std::set<const CampaignStepData*> learned;
 	int matches = 0;
 	int rounds = 0;
 };
@@ -145,6 +164,22 @@ TEST_F(FirstEvening, BringsAPackAtOnceAnyCardInHalfAnHourAndASecondHero)
 	play(4);
 	EXPECT_TRUE(Craft(CardOf(Rarity::UltraRare))) << Standing();
 	play(4);
+	EXPECT_TRUE(Buy(ProductIds::Hero(HeroId::Solenne))) << Standing();
+}
+
+// The lessons take some four minutes each, and those of the second campaign seven.
+TEST_F(FirstEvening, BringsAsMuchToWhoeverTakesTheLessonsFirst)
+{
+	const int64_t packs = Packs();
+	Learn(1);
+	EXPECT_GT(Packs(), packs);
+	Learn(3);
+	EXPECT_GE(
+		Held().Amount(kLevels, kPlayerLevel), Services().Get<Local::Economy>().settings.settings.dailyChallengeLevelRequirement);
+	Learn(1);
+	EXPECT_TRUE(Craft(CardOf(Rarity::UltraRare))) << Standing();
+	Learn(6);
+	EXPECT_EQ(Held().Amount(kHeroes, "Pyralis"), 1);
 	EXPECT_TRUE(Buy(ProductIds::Hero(HeroId::Solenne))) << Standing();
 }
 

@@ -1,3 +1,4 @@
+#include "data/all_data.h"
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
@@ -11,6 +12,13 @@ void OpenGround(EveryScreen& game)
 {
 	GoTo(kScreen);
 	game.WaitForScreen(kScreen);
+}
+
+void OpenPosters(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Press("playBtn");
+	game.Press("adventureToggle");
 }
 
 void Welcome(EveryScreen& game)
@@ -41,7 +49,7 @@ void PickDeckFromTheStore(EveryScreen& game)
 	game.Press("GiantsAtTheGate");
 }
 
-// In the middle of a run, with as much as there is room for.
+// In the middle of a run, with all items that there is room for, and a potion more.
 void PlayOn(EveryScreen& game)
 {
 	PickDeck(game);
@@ -51,7 +59,7 @@ void PlayOn(EveryScreen& game)
 	run.stageSeen = true;
 	run.lives = run.prevLives = 2;
 	run.itemIds = {142, 143, 152, 153};
-	run.potionIds = {10, 15};
+	run.potionIds = {10, 15, 18};
 	OpenAgain(game);
 }
 
@@ -76,11 +84,31 @@ void OpenDrop(EveryScreen& game)
 	game.WaitUntil([&] { return game.IsShown("rollerPanel"); });
 }
 
+// Three with keywords, the only ones that the deck has room for.
 void OpenCards(EveryScreen& game)
 {
 	OpenDrop(game);
+	DeckSaveData& deck = *game.Save().lancersBattlegroundSaveData.chosenDeck;
+	for (const CardData* card : AllData::Get().allCardsData.allCards)
+		deck.Cards[card->DataId] = 3;
+	for (const CardId card : {CardId::ClockworkSentry, CardId::Hazelurk, CardId::Cloudbank})
+		deck.Cards[card] = 0;
+	OpenAgain(game);
 	game.Press("rollerPanel/confirmBtn");
 	game.Wait(1s);
+	game.Hover("offer0");
+	game.Wait(1s);
+}
+
+void OpenPotions(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Save().lancersBattlegroundSaveData.campaignCompleted = true;
+	game.Save().lancersBattlegroundSaveData.currentStepIndex = 2;
+	game.Save().lancersBattlegroundSaveData.stageSeen = false;
+	OpenAgain(game);
+	game.Press("rollerPanel/confirmBtn");
+	game.WaitUntil([&] { return game.IsShown("skipBtn"); });
 }
 
 void AskWhetherToGiveUp(EveryScreen& game)
@@ -113,8 +141,9 @@ void WinRun(EveryScreen& game)
 
 } // namespace
 
-SCREEN_ROWS(Battleground, {"GroundTalk", "talkingHeads", Welcome}, {"GroundPickDeck", kScreen, PickDeck},
-	{"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
+SCREEN_ROWS(Battleground, {"GroundPoster", MenuNames::GameModes, OpenPosters}, {"GroundTalk", "talkingHeads", Welcome},
+	{"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
 	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
 	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},
-	{"GroundGiveUp", "resetPanel", AskWhetherToGiveUp}, {"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});
+	{"GroundDropPotions", "rollerPanel", OpenPotions}, {"GroundGiveUp", "resetPanel", AskWhetherToGiveUp},
+	{"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});

@@ -1,5 +1,6 @@
 #include "menus/store/store_daily_items.h"
 
+#include "menus/store/daily_store_settings.h"
 #include "menus/store/store_test.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/sent_events.h"
@@ -83,18 +84,26 @@ TEST_F(DailyStore, LosesNothingWithAReplyOrAScreen)
 	Open();
 	wire->LoseReplies(kClaim);
 	Press("cardContainer/crate");
-	WaitUntil([] { return Slots() == ".sssss"; });
-	EXPECT_TRUE(IsShown("purchaseFailed"));
-	EXPECT_EQ(Coins(), 900);
+	CloseReveal();
+	EXPECT_EQ(Slots(), ".sssss");
+	Section().PurchaseTokenAsync(2);
+	CloseReveal();
+	EXPECT_EQ(Slots(), ".ssss.");
+	EXPECT_EQ(Coins(), 825);
+
+	wire->Mend();
+	wire->Fail(kClaim);
+	Section().PurchaseTokenAsync(1);
+	Press("purchaseFailed/confirm");
+	EXPECT_EQ(Coins(), 825);
 
 	wire->Mend();
 	wire->Hold(kClaim);
-	PressKey(Key::Escape);
 	Section().PurchaseTokenAsync(0);
 	GoBack();
 	wire->Release();
 	Wait(2s);
-	EXPECT_EQ(Coins(), 825);
+	EXPECT_EQ(Coins(), 750);
 	EXPECT_FALSE(IsShown("rewardPanel"));
 }
 

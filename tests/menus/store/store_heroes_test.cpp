@@ -1,3 +1,4 @@
+#include "common/assets/resource_loader.h"
 #include "menus/store/store_test.h"
 
 namespace {
@@ -7,6 +8,9 @@ protected:
 	void SetUp() override
 	{
 		StoreTest::SetUp();
+
+		// Its loads take frames.
+		ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderCatalog>(ResourceLoader::LoadAssetManifest()));
 		purchasesBefore = wire->CountOf(kPurchase);
 	}
 

@@ -4,6 +4,7 @@
 #include "engine/system/user_folders.h"
 #include "menus/store/store_deals.h"
 #include "settings/document/sku_settings.h"
+#include "user/game.h"
 
 namespace {
 
@@ -128,6 +129,21 @@ TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
 	Press("purchaseFailed/confirm");
 	EXPECT_FALSE(IsShown("AdWatch"));
 	Press("FreeReward/button");
+	CloseReveal();
+	EXPECT_EQ(Coins(), coins + kGift);
+}
+
+TEST_F(DailyGift, IsStillThereAfterARestartInMidFilm)
+{
+	Open(StoreTab::BestDeals);
+	const int coins = Coins();
+	Press("AdWatch/button");
+	Game::Instance()->RestartGameAsync();
+	WaitForScreen(MenuNames::Title);
+	EXPECT_FALSE(IsShown("cinema"));
+	PlayToMainMenu();
+	Open(StoreTab::BestDeals);
+	Watch("skipButton");
 	CloseReveal();
 	EXPECT_EQ(Coins(), coins + kGift);
 }

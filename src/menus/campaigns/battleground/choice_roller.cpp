@@ -22,9 +22,11 @@ LancersBattlegroundMayhemSaveData& Run()
 	return Game::Player()->Data().lancersBattlegroundSaveData;
 }
 
-bool MayUse(HeroId hero, const CardData& card)
+// A save would drop the copies beyond the limit.
+bool HasRoomFor(const CardData& card, const DeckSaveData& deck)
 {
-	return card.availableToPlayer && (card.specificToHero.empty() || std::ranges::count(card.specificToHero, hero) > 0);
+	const int* copies = deck.Cards.Find(card.DataId);
+	return !copies || *copies < AllData::Get().deckData.individualCardLimit;
 }
 
 template <class Data>
@@ -35,6 +37,21 @@ std::vector<const Data*> Without(std::vector<const Data*> pool, const OrderedSet
 }
 
 } // namespace
+
+void CrateOffer::OnCreate()
+{
+	Listen(toggle->onHoverChanged, [this](bool hovered) {
+		canvas->sortOrder = hovered;
+		if (shownCard && hovered)
+			shownCard->ShowInfos(shownCard->GetActiveInfos(true), false);
+		else if (shownCard)
+			shownCard->HideInfos();
+	});
+	Listen(toggle->onValueChanged, [](bool isOn) {
+		if (isOn)
+			Audio::Play("Select");
+	});
+}
 
 void CrateOffer::ShowItem(const RunItem& item)
 {
@@ -49,7 +66,9 @@ Task<> CrateOffer::ShowCard(const CardData& card)
 	Object().SetActive(true);
 	cardContainer->DestroyChildren();
 	label->Object().SetActive(false);
-	co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
+	const Ref<Cards::Card> view = co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
+	if (Exists())
+		shownCard = view;
 }
 
 void ChoiceRoller::OnCreate()
@@ -57,12 +76,6 @@ void ChoiceRoller::OnCreate()
 	Listen(confirmBtn->onClick, &ChoiceRoller::ConfirmChoice);
 	Listen(skipBtn->onClick, &ChoiceRoller::CheckNewOption);
 	Listen(inventory->potionDeleted, &ChoiceRoller::PotionDeleted);
-	for (const Ref<CrateOffer>& offer : offers) {
-		Listen(offer->toggle->onValueChanged, [](bool isOn) {
-			if (isOn)
-				Audio::Play("Select");
-		});
-	}
 }
 
 void ChoiceRoller::StartChoiceRoller(int seed, const SupplyDrop& drop)
@@ -85,7 +98,8 @@ void ChoiceRoller::StartChoiceRoller(int seed, const SupplyDrop& drop)
 	potionPool = Without(campaign.potionPool, run.potionIds);
 	cardPool.clear();
 	for (const CardData* card : all.allCardsData.allCards) {
-		if (run.chosenDeck && MayUse(run.chosenDeck->heroId, *card))
+		if (run.chosenDeck && card->availableToPlayer && card->IsUsableBy(run.chosenDeck->heroId) &&
+			HasRoomFor(*card, *run.chosenDeck))
 			cardPool.push_back(card);
 	}
 
@@ -111,7 +125,7 @@ void ChoiceRoller::GiveChoices(bool newType)
 	++crateNumber;
 	current.clear();
 	confirmBtn->interactable = crate != Crate::Cards;
-	skipBtn->Object().SetActive(crate == Crate::Potions && PotionsHeld() >= LancersInventory::MaxPotions);
+	ShowSkip();
 	title->SetText(LocalizationManager::Instance().Format("ChoiceRoll", currentRepeat++, repeatMax));
 	animator->SetInt("CrateType", static_cast<int>(crate));
 	animator->SetTrigger(newType ? "NewCrate" : "Next");
@@ -252,10 +266,12 @@ void ChoiceRoller::PotionDeleted(int id)
 		std::ranges::find_if(chosen, [id](const Offered& choice) { return choice.crate == Crate::Potions && choice.id == id; });
 	if (thrownAway != chosen.end())
 		chosen.erase(thrownAway);
-	skipBtn->Object().SetActive(crates.front() == Crate::Potions && PotionsHeld() >= LancersInventory::MaxPotions);
+	ShowSkip();
 }
 
-size_t ChoiceRoller::PotionsHeld() const
+// Only a potion can be refused, and only with as many as a match takes.
+void ChoiceRoller::ShowSkip()
 {
-	return Run().potionIds.size() + std::ranges::count(chosen, Crate::Potions, &Offered::crate);
+	const size_t held = Run().potionIds.size() + std::ranges::count(chosen, Crate::Potions, &Offered::crate);
+	skipBtn->Object().SetActive(crates.front() == Crate::Potions && held >= LancersInventory::MaxPotions);
 }

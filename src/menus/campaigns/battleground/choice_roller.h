@@ -3,7 +3,9 @@
 #include "common/random/random.h"
 #include "data/campaigns.h"
 #include "engine/animation/animator.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/toggle.h"
+#include "ingame_ui/cards/card.h"
 #include "menus/campaigns/battleground/inventory.h"
 
 // One thing that a crate offers: a card, or an item or potion with its words. Its template is "battleground/offer".
@@ -17,7 +19,17 @@ public:
 	Ref<LabelledItem> label;
 	Ref<SceneObject> cardContainer;
 
-	FIELDS(toggle, label, cardContainer)
+	// Its own, which comes to the front while the pointer is over it.
+	Ref<Canvas> canvas;
+
+	FIELDS(toggle, label, cardContainer, canvas)
+
+protected:
+	void OnCreate() override;
+
+private:
+	// What a card's keywords mean shows while the pointer is over it.
+	Ref<Cards::Card> shownCard;
 };
 
 // A supply drop: crate after crate, from each of which the player takes one thing. The run has them once the last is done.
@@ -78,7 +90,7 @@ private:
 	void CheckNewOption();
 	void Finish();
 	void PotionDeleted(int id);
-	size_t PotionsHeld() const;
+	void ShowSkip();
 
 	std::vector<Crate> crates;
 	int currentRepeat = 0;

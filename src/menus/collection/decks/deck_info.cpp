@@ -122,8 +122,10 @@ void DeckInfo::ShowHero(HeroId hero)
 	ResourceLoader::LoadSpriteFromSpriteReference(
 		art.heroBanner.RuntimeKeyIsValid() ? art.heroBanner : art.heroPortrait, heroBanner.Get());
 	if (art.heroCardTemplate.RuntimeKeyIsValid()) {
+		// A card that loads until the next deck is shown finds its place gone.
 		const auto edition = hasMaster ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
-		return RunAsync(HeroCard::Build(*record, edition, heroCardContainer), TaskExceptionHandling::LogError);
+		const Ref<SceneObject> place = SceneObject::Create("place", heroCardContainer);
+		return RunAsync(HeroCard::Build(*record, edition, place), TaskExceptionHandling::LogError);
 	}
 	heroCardImage->Object().SetActive(true);
 	ResourceLoader::LoadSpriteFromSpriteReference(hasMaster ? art.heroAltCard : art.heroLargePortrait, heroCardImage.Get());
@@ -302,14 +304,16 @@ Task<> DeckInfo::SetName(std::string text)
 	DeckSaveData* deck = player->FindDeck(renamed);
 	if (!deck || deck->deckName == text)
 		co_return;
-	if (!isBlocked) {
-		deck->deckName = text;
-		player->SaveAndSync();
+	const bool isShown = Exists() && deckId == renamed;
+	if (isBlocked) {
+		if (isShown)
+			deckName->SetTextWithoutNotify(deck->deckName);
+		co_return;
 	}
-	if (Exists() && deckId == renamed) {
-		deckName->SetTextWithoutNotify(deck->deckName);
-		deckName->placeholder->SetText(deck->deckName);
-	}
+	deck->deckName = text;
+	player->SaveAndSync();
+	if (isShown)
+		deckName->placeholder->SetText(text);
 }
 
 // The way out.

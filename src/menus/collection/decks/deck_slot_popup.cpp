@@ -107,7 +107,13 @@ Task<> DeckSlotPopup::TryPurchaseDeckSlot()
 	if (!scope || !player)
 		co_return;
 
+	// A price that has changed meanwhile is for the player to judge.
 	Audio::PlayClick();
+	const int shownPrice = price;
+	co_await UpdatePrice();
+	if (!Exists() || price != shownPrice)
+		co_return;
+
 	const Reason failure = co_await BuyDeckSlot(*player, price, slotsBefore);
 	if (!Exists())
 		co_return;

@@ -173,7 +173,7 @@ void HeroInfoPanel::CreateDeckClicked()
 	host->MoveToCreateDeck(lastHero);
 }
 
-// Pyralis joins on the way through the first lessons; the others are for sale.
+// Pyralis joins at the end of the lessons; the others are for sale.
 void HeroInfoPanel::GetHeroClicked()
 {
 	if (lastHero == HeroId::Pyralis)

@@ -1,5 +1,6 @@
 // Whole runs by pointer: from the choice of a deck over drops, talks and matches to the chest, with restarts in between.
 
+#include "common/random/random.h"
 #include "data/game_data.h"
 #include "menus/campaigns/battleground/battleground_test.h"
 #include "menus/campaigns/battleground/lancers_battleground.h"
@@ -35,7 +36,11 @@ protected:
 TEST_F(BattlegroundRunTest, AMatchLeadsToTheNextStepAndARestartLosesNothing)
 {
 	BootToMainMenu();
-	StartRun();
+	Press("playBtn");
+	Press("adventureToggle");
+	Press("lancersAdventureMode");
+	Press("talkingHeads/skipButton");
+	Press("heroPicker/confirmBtn");
 	EXPECT_EQ(Arrive(), "icp");
 	EXPECT_EQ(Run().itemIds.size() + Run().potionIds.size(), 2u);
 	EXPECT_EQ(Run().chosenDeck->GetCardCount(), 25);
@@ -87,6 +92,34 @@ TEST_F(BattlegroundRunTest, TheWholeRunIsWonAndItsChestOpened)
 	EXPECT_EQ(Arrive(), "cp");
 }
 
+// In the middle of drops and talks, before and after matches.
+TEST_F(BattlegroundRunTest, QuittingAtAnyPointNeitherLosesNorDoublesAnything)
+{
+	BootToMainMenu();
+	StartRun();
+	Random random(5);
+	int cards = 24;
+	for (const int cardsOfDrop : {1, 2, 1, 1, 2}) {
+		for (int presses = 0; presses < 80 && !(Wait(400ms), CanFight()); ++presses) {
+			if (random.Next(5) == 0) {
+				QuitAndStartAgain();
+				Open();
+			} else {
+				Press(IsShown("talkingHeads") ? "talkingHeads/skipButton" : "rollerPanel/confirmBtn");
+			}
+		}
+		EXPECT_EQ(Run().chosenDeck->GetCardCount(), cards += cardsOfDrop);
+		Fight(Ending::Win);
+		if (random.Bool()) {
+			QuitAndStartAgain();
+			Open();
+		}
+	}
+	EXPECT_EQ(Run().itemIds.size(), 2u);
+	EXPECT_EQ(Run().potionIds.size(), 3u);
+	EXPECT_EQ(Run().currentStepIndex, 5);
+}
+
 TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 {
 	const LogCapture log;
@@ -118,6 +151,26 @@ TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 	EXPECT_TRUE(Run().claimedWonDecks.contains(kLongWatch));
 	EXPECT_FALSE(IsShown("claimRewardBtn"));
 	EXPECT_EQ(Coins(), coins + 300);
+}
+
+TEST_F(BattlegroundRunTest, ARunThatIsWonWhileTheBankIsSilentKeepsItsChest)
+{
+	const LogCapture log;
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	wire->Fail("bank/balances");
+	ArriveAtTheEnd();
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
+	wire->Mend();
+	const int coins = Coins();
+	Open();
+	Press("talkingHeads/skipButton");
+	Press("claimRewardBtn");
+	CloseReveal();
+	EXPECT_EQ(Coins(), coins + 300);
+	EXPECT_FALSE(IsShown("claimRewardBtn"));
 }
 
 TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)

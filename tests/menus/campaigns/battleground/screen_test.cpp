@@ -1,5 +1,7 @@
 #include "menus/campaigns/battleground/battleground_test.h"
 
+#include "common/localisation/localization_manager.h"
+#include "data/all_data.h"
 #include "engine/text/text.h"
 #include "menus/campaigns/battleground/choice_roller.h"
 #include "menus/campaigns/battleground/hero_picker.h"
@@ -9,10 +11,27 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
 constexpr int kGiants = 2;
+
+// The rule in its plainest form: a crate shuffles what is left, and then draws one thing for each of its places.
+template <class Data>
+std::vector<std::string> DrawThree(std::vector<const Data*> pool, Random& random)
+{
+	const int count = static_cast<int>(pool.size());
+	for (int place = 0; place < count; ++place)
+		std::swap(pool[place], pool[random.Next(place, count)]);
+	std::vector<std::string> titles;
+	while (titles.size() < 3) {
+		const auto drawn = pool.begin() + random.Next(0, static_cast<int>(pool.size()));
+		titles.push_back(LocalizationManager::Instance().GetText(RunItem::Of(**drawn).titleKey));
+		pool.erase(drawn);
+	}
+	return titles;
+}
 
 class BattlegroundScreenTest : public BattlegroundTest {
 protected:
@@ -58,6 +77,12 @@ TEST_F(BattlegroundScreenTest, ADropThatWasLeftOffersTheSameItemsAndPotionsAgain
 	Take();
 	const auto potions = Offers();
 
+	const auto& campaign = dynamic_cast<const CampaignLancersBattlegroundData&>(
+		*AllData::Get().allCampaignData.GetCampaignById(CampaignId::LancersBattleground));
+	Random random(Run().adventureSeed);
+	EXPECT_EQ(items, DrawThree(campaign.itemPool, random));
+	EXPECT_EQ(potions, DrawThree(campaign.potionPool, random));
+
 	QuitAndStartAgain();
 	Open();
 	Wait(500ms);
@@ -80,6 +105,18 @@ TEST_F(BattlegroundScreenTest, TheChosenPlaceStaysChosenInTheNextCrate)
 	Press("dropBagBtn");
 	EXPECT_TRUE(ShowsText(item));
 	EXPECT_EQ(TextOf("itemCountTxt"), "Items: 1 of 4");
+}
+
+TEST_F(BattlegroundScreenTest, OnlyCardsAreOfferedThatTheDeckHasRoomFor)
+{
+	StartRun();
+	for (const CardData* card : AllData::Get().allCardsData.allCards)
+		Run().chosenDeck->Cards[card->DataId] = 3;
+	for (const CardId card : {CardId::Puffling, CardId::Deckhand, CardId::PinPrick, CardId::Emberpuff})
+		Run().chosenDeck->Cards[card] = 2;
+	OpenAgain();
+	Take();
+	EXPECT_THAT(Offers(), UnorderedElementsAre("Puffling", "Deckhand", "Pin Prick"));
 }
 
 TEST_F(BattlegroundScreenTest, WithTwoPotionsAThirdCanBeDeclinedOrOneThrownAway)

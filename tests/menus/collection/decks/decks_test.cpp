@@ -28,10 +28,12 @@ protected:
 	{
 		OpenDecks();
 		Press("shelf/deckEntry");
-		Press("editButton");
+		Wait(1s);
 
-		// Of a double click, the second half would press "Done".
-		player.Click(PositionOf("doneButton"));
+		// The second half of a double click finds "Done" under the pointer.
+		const Vector2 button = PositionOf("editButton");
+		player.Click(button);
+		player.Click(button);
 		Wait(1s);
 		ASSERT_TRUE(IsShown("doneButton"));
 	}
@@ -156,6 +158,35 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 1);
 }
 
+TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
+{
+	const auto type = [&](const char* field, const char* name) {
+		Press(field);
+		player.PressKeys({Key::Control, Key::A});
+		player.PressKeys({Key::Delete});
+		player.Type(name);
+		PressKey(Key::Enter);
+		Wait(1s);
+		return Find<InputField>(field).GetText();
+	};
+	OpenDecks();
+	Press("newDeckButton");
+	type("createDeckPopup/deckName", "Big Idiot");
+	Press("createDeckPopup/confirmButton");
+	Wait(1s);
+	EXPECT_EQ(Find<InputField>("createDeckPopup/deckName").GetText(), "New Deck");
+	EXPECT_EQ(Player().Decks().size(), 1);
+	PressKey(Key::Escape);
+
+	Press("shelf/deckEntry");
+	const std::string name = Player().Decks().front().deckName;
+	EXPECT_EQ(type("list/deckName", "Big Idiot"), name);
+	type("list/deckName", "");
+	EXPECT_EQ(Player().Decks().front().deckName, name);
+	type("list/deckName", "Small Genius");
+	EXPECT_EQ(Player().Decks().front().deckName, "Small Genius");
+}
+
 // A deck that may be deleted, among complete and unfinished ones.
 TEST_F(DecksTest, TheLastPlayableDeckStays)
 {
@@ -215,13 +246,6 @@ protected:
 	int Bought() const { return Slots() - slots; }
 	int Paid() const { return money - Money(); }
 
-	void Buy()
-	{
-		Press("purchaseDeckSlotButton");
-		Press("deckSlotPurchaseConfirm");
-		Click("deckSlotPurchasePopup/contents");
-	}
-
 	int slots = 0;
 	int money = 0;
 };
@@ -250,6 +274,21 @@ TEST_F(DeckSlots, ArriveThoughTheReplyIsLost)
 	EXPECT_EQ(Bought(), 1);
 	EXPECT_EQ(Paid(), 100);
 	EXPECT_FALSE(IsShown("purchaseFailed"));
+}
+
+TEST_F(DeckSlots, AreNotSoldAtAPriceThatThePlayerHasNotSeen)
+{
+	Press("purchaseDeckSlotButton");
+	WaitUntil([] { return IsShown("deckSlotPurchaseConfirm"); });
+	constexpr const char* kCatalogue = "storage/static/appdocs/21/appdocs/bank_purchasable_items";
+	WebResponse dearer =
+		WaitFor(Services().Handle(std::ranges::find(wire->calls, kCatalogue, &TestWire::Call::path)->request, {}));
+	dearer.body.replace(dearer.body.find("100", dearer.body.find("\"DeckSlot\":{\"desc")), 3, "250");
+	wire->Answer(kCatalogue, dearer);
+	Press("deckSlotPurchaseConfirm");
+	Wait(1s);
+	EXPECT_EQ(TextOf("deckSlotPurchasePrice/amount"), "250");
+	EXPECT_EQ(Bought(), 0);
 }
 
 TEST_F(DeckSlots, AreNotAskedForWithTooLittleMoney)

@@ -1,5 +1,6 @@
 #include "menus/collection/heroes/hero_info_controller.h"
 
+#include "data/all_data.h"
 #include "menus/collection/heroes/hero_stats_row.h"
 #include "menus/framework/menu_names.h"
 #include "settings/remote/bank_data.h"
@@ -92,9 +93,32 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
 
+	Press("getHeroButton");
+	WaitForScreen(MenuNames::Store);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
+	EXPECT_EQ(TextOf("screenTitle"), "Nocturna");
+
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
 	Press("hero");
 	Press("heroInfoPanel/createDeck");
 	WaitUntil([] { return IsShown("createDeckPopup") && !IsShown("heroInfoPanel"); });
+}
+
+TEST_F(HeroesTest, PyralisIsMetInTheLessonsThatAreNext)
+{
+	const auto meetPyralis = [this](const std::string& campaign) {
+		OpenHeroes();
+		Press("hero");
+		Press("nextHeroButton");
+		Press("getHeroButton");
+		WaitForScreen(campaign);
+	};
+	meetPyralis("Campaign1");
+	for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(CampaignId::Campaign1)->campaignSteps)
+		Player().CompleteCampaignStep(CampaignId::Campaign1, step->campaignStepId);
+	QuitAndStartAgain();
+	meetPyralis("Campaign2");
 }
