@@ -181,6 +181,17 @@ void Cards::TurnPage(int direction)
 	pageAnimator->SetTrigger(direction > 0 ? "Next" : "Previous");
 }
 
+void Cards::OnWheel(const PointerEvent& event)
+{
+	wheelTurned -= event.wheel.y;
+	if (std::abs(wheelTurned) < 1)
+		return;
+	const int direction = wheelTurned > 0 ? 1 : -1;
+	wheelTurned = 0;
+	if (currentPage + direction >= 1 && currentPage + direction <= PageCount())
+		TurnPage(direction);
+}
+
 std::span<const CardData* const> Cards::CardsOn(int page) const
 {
 	const size_t first = std::min(size_t(std::max(page - 1, 0)) * kCardsOnPage, orderedCards.size());
