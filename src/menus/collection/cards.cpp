@@ -76,7 +76,13 @@ void Cards::OnCreate()
 	});
 	Listen(filterTextBox->onValueChanged, [this](const std::string& text) {
 		query.text = text;
+		clearFilter->Object().SetActive(!text.empty());
 		StartAgain();
+	});
+	Listen(clearFilter->onClick, [this] {
+		Audio::PlaySelect();
+		filterTextBox->SetText("");
+		filterTextBox->Select();
 	});
 	Listen(prevCards->onClick, &Cards::PrevPage);
 	Listen(nextCards->onClick, &Cards::NextPage);

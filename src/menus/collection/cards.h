@@ -54,6 +54,7 @@ public:
 	Ref<DropDown> cardSetDropdown;
 	Ref<DropDown> cardSortDropdown;
 	Ref<InputField> filterTextBox;
+	Ref<Button> clearFilter;
 	Ref<Button> prevCards;
 	Ref<Button> nextCards;
 	Ref<QM_TextUI> collectionCounts;
@@ -61,8 +62,8 @@ public:
 	Ref<SceneObject> deckHint;
 
 	FIELDS(cardCollectionContent, backstage, Required(cardSlot), emptyNote, pageAnimator, showOnly, showNonCraftedTog,
-		sortOrderToggle, cardSetDropdown, cardSortDropdown, filterTextBox, prevCards, nextCards, collectionCounts, pageNumber,
-		deckHint)
+		sortOrderToggle, cardSetDropdown, cardSortDropdown, filterTextBox, clearFilter, prevCards, nextCards, collectionCounts,
+		pageNumber, deckHint)
 
 protected:
 	void OnCreate() override;

@@ -115,6 +115,10 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	Wait(1s);
 	Press("editButton");
 	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
+
+	Press("clearFilter");
+	player.Type("juggler");
+	EXPECT_EQ(Page(), std::vector<std::string>{"Juggler"});
 }
 
 TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)
