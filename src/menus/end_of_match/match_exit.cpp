@@ -1,6 +1,5 @@
 #include "menus/end_of_match/match_exit.h"
 
-#include "common/assets/resource_loader.h"
 #include "data/all_data.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
@@ -57,9 +56,6 @@ Destination DestinationAfter(const MatchResult* result)
 
 void ExitToAppropriateMenu(const MatchResult* result)
 {
-	// A finished match has no other way out.
-	Destination next = DestinationAfter(result);
-	if (!ResourceLoader::SceneExists(next.sceneName))
-		next = kMainMenu;
+	const Destination next = DestinationAfter(result);
 	GoTo(next.sceneName, next.data, next.cover);
 }

@@ -174,7 +174,7 @@ std::function<void()> LastGamePlayedButton::Replay(Start start)
 Task<> LastGamePlayedButton::PlayLastGameMode(Start start)
 {
 	const BusyFlag::Scope scope = opening.Begin();
-	if (!scope || !IsOpenYet(start.sceneName))
+	if (!scope)
 		co_return;
 
 	const Ref<MenuManager> stack = MenuManager::Instance();

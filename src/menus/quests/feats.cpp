@@ -7,7 +7,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
-#include "menus/quests/goal_rewards.h"
+#include "menus/rewards/goal_rewards.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
 #include "user/game.h"

@@ -100,7 +100,8 @@ auto Panel(const char* panel)
 } // namespace
 
 SCREEN_ROWS(Lunet, {"LunetStart", kScreen, Map({})}, {"LunetChest", "rewardInfoTab", Map({"Battle1", "Battle2", "Battle3"})},
-	{"LunetActs", "infoTab", Map(kPrologue)}, {"LunetFork", "choiceTab", Map(kToTheFork)}, {"LunetBranch", "infoTab", OpenBranch},
+	{"LunetActs", "infoTab", Map(kPrologue)}, {"LunetFork", "choiceTab", Map(kToTheFork)},
+	{"LunetEndings", kScreen, MapAndPress(kToTheFork, "choiceStep")}, {"LunetBranch", "infoTab", OpenBranch},
 	{"LunetTicket", "lockTab", OpenWithoutTicket}, {"LunetDialogue", "talkingHeads", MapAndPress({}, "playBtn")},
 	{"LunetOffer", "adventureEffect", OpenOffer}, {"LunetOfferTaken", "adventureEffect", PickEffect},
 	{"LunetNewRun", "resetConfirmPanel", MapAndPress(kPrologue, "resetBtn")},

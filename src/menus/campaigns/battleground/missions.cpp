@@ -7,7 +7,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
-#include "menus/framework/menu_popups.h"
+#include "menus/rewards/goal_rewards.h"
 #include "orvel/endpoints.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
@@ -56,18 +56,21 @@ bool LancersMissions::TryHide()
 	return true;
 }
 
+// What the last run has fetched serves where a request fails.
 Task<> LancersMissions::SetAllFeats()
 {
+	const BusyFlag::Scope scope = busy->Begin();
 	if (player->Data().isPendingNoAdditivesNecessaryFeat)
 		co_await player->CheckAndAwardNoAdditivesNecessaryTask();
-	const Task<> stats = player->PlayerStatsManager->RefreshAllStats();
-	const Task<> claims = PlayerFeatsManager::RefreshCache();
+	const Task<bool> stats = player->PlayerStatsManager->TryRefreshAllStats();
+	const Task<> claims = PlayerFeatsManager::TryRefreshCache();
 	co_await stats;
 	co_await claims;
 	const auto claimed = co_await PlayerFeatsManager::GetClaimedFeats();
 	if (!Exists())
 		co_return;
 
+	missionContainer->Clear();
 	const Orvel::AchievementsSettings& feats = *SkuSettings::Current().AchievementsSettings;
 	for (const auto& [id, details] : feats.Achievements) {
 		if (!details || !details->CanShowOnScreen(kScreen))
@@ -119,13 +122,8 @@ Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
 		co_return;
 
 	if (reply.Success()) {
-		for (const auto& [wallet, items] : *reply.Rewards) {
-			for (const auto& [item, amount] : items)
-				AnalyticsManager::GainReward(id, wallet, item, static_cast<int>(amount));
-		}
+		ShowGoalRewards(id, reply);
 		AnalyticsManager::CompleteFeat(id);
-		RunAsync(MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets())),
-			TaskExceptionHandling::Throw);
 	} else if (reply.Error == kAlreadyClaimed) {
 		// By a claim whose reply was lost, or on another device: the wallets here are behind.
 		co_await player->RefreshWalletCaches();

@@ -67,11 +67,14 @@ void AdventureEffectSelect::OnCreate()
 {
 	Listen(okButton->onClick, &AdventureEffectSelect::OkPressed);
 	okButton->interactable = false;
+	for (const Ref<EffectButton>& card : effectBtns)
+		Listen(card->button->onClick, [this, card] { CardPicked(card->id, offeredFor); });
 }
 
 void AdventureEffectSelect::ShowEffectCards(CampaignId campaignId, CampaignStepId stepId)
 {
 	const auto& campaign = dynamic_cast<const CampaignLunetData&>(*AllData::Get().allCampaignData.GetCampaignById(campaignId));
+	offeredFor = stepId;
 	const auto player = Game::Player();
 	const LunetAdventureSaveData& save = player->Data().lunetSaveData;
 
@@ -87,11 +90,18 @@ void AdventureEffectSelect::ShowEffectCards(CampaignId campaignId, CampaignStepI
 	for (size_t i = 0; i < offered.size(); ++i) {
 		const int id = offered[i]->uniqueId;
 		effectBtns[i]->Init(id, save.HasPlayerSeen(id));
-		Listen(effectBtns[i]->button->onClick, [=, this] { CardPicked(id, stepId); });
 	}
 
 	// With nothing to pick, the run would be stuck here.
 	okButton->interactable = offered.empty();
+}
+
+bool AdventureEffectSelect::TryClose()
+{
+	if (cardSelected || !Object().IsActive())
+		return false;
+	Object().SetActive(false);
+	return true;
 }
 
 void AdventureEffectSelect::CardPicked(int id, CampaignStepId stepId)

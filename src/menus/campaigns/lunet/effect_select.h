@@ -42,10 +42,13 @@ public:
 };
 
 // Offers effects before a match. The one that is picked counts for the rest of the run, also when the player leaves before the
-// match. A panel is filled once.
+// match. A panel serves for one pick.
 class AdventureEffectSelect : public Component {
 public:
 	void ShowEffectCards(CampaignId campaignId, CampaignStepId stepId);
+
+	// False when there is no offer, or a card has been picked.
+	bool TryClose();
 
 	// The match may begin.
 	Event<> cardPicked;
@@ -66,5 +69,6 @@ private:
 	void CardPicked(int id, CampaignStepId stepId);
 	void OkPressed();
 
+	CampaignStepId offeredFor = CampaignStepId::NoCampaignStep;
 	bool cardSelected = false;
 };

@@ -9,6 +9,7 @@
 #include "menus/lobby/lobby_records.h"
 #include "menus/modes/deck_select.h"
 #include "simbridge/model/premade_setups.h"
+#include "user/game.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
@@ -23,6 +24,17 @@ void AddEffects(std::vector<MatchEffectId>& effects, const std::vector<MatchEffe
 		if (std::ranges::count(effects, effect.matchEffectId, &MatchEffectId::matchEffectId) == 0)
 			effects.push_back(effect);
 	}
+}
+
+// A run has one ending, which the first match of a branch decides.
+void TakeBranch(const CampaignLevelStepData& step)
+{
+	const auto* match = dynamic_cast<const CampaignLunetStepData*>(&step);
+	if (!match || match->path == LunetCampaignPath::None)
+		return;
+	const std::shared_ptr<ZuvPlayer> player = Game::Player();
+	player->Data().lunetSaveData.chosenPath = static_cast<int>(match->path);
+	player->SaveAndSync();
 }
 
 void OpenLobby(SimBridge::PlayerInfo playerInfo, const GameInfo& gameInfo)
@@ -66,17 +78,12 @@ std::vector<MatchEffectId> LunetTheAmazing::GetExtraOpponentActiveEffects() cons
 	return RunEffectsOf(SelectedMatch());
 }
 
-// The first match of a branch decides which ending the run gets.
 void LunetTheAmazing::PlayClicked()
 {
 	Audio::PlayClick();
 	if (std::exchange(loadingSinglePlayerLevel, true))
 		return;
 	const CampaignLunetStepData& step = SelectedMatch();
-	if (step.path != LunetCampaignPath::None) {
-		player->Data().lunetSaveData.chosenPath = static_cast<int>(step.path);
-		player->SaveAndSync();
-	}
 	if (step.talkingHeadDialogue)
 		talkingHeads->StartDialogue(step.talkingHeadDialogue->uniqueId);
 	else
@@ -106,11 +113,12 @@ void LunetTheAmazing::PlaySinglePlayerLevel(CampaignId campaignId, CampaignStepI
 	AddEffects(playerEffects, extraPlayerEffects);
 	AddEffects(opponentEffects, extraOpponentEffects);
 
-	const auto onDeckSelected = [=, mapId = step.mapId()](const DeckSaveData& deck) {
+	const auto onDeckSelected = [=, &step](const DeckSaveData& deck) {
+		TakeBranch(step);
 		SimBridge::PlayerInfo playerInfo = PlayerWithDeck(deck);
 		playerInfo.matchEffectIds = playerEffects;
 		playerInfo.opponentMatchEffectIds = opponentEffects;
-		playerInfo.mapId = mapId;
+		playerInfo.mapId = step.mapId();
 		OpenLobby(std::move(playerInfo), GameInfo(GameType::Adventure, campaignId, stepId));
 	};
 	GoTo(MenuNames::DeckSelect, std::make_shared<DeckSelect::DeckSelectMenuData>(onDeckSelected, GameType::Adventure));
@@ -145,18 +153,20 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 	if (isClaimed)
 		Claimed(chest);
 
-	const auto celebrate = [this, isOver = isClaimed && chest.lastStep] {
-		if (isOver)
+	const auto goOn = [this, isClaimed, isOver = chest.lastStep] {
+		if (isClaimed && isOver)
 			adventureCompletePanel->SetActive(true);
+		else if (isClaimed)
+			SailOn();
 	};
 	if (!result.success) {
-		purchaseFailed->closed = celebrate;
+		purchaseFailed->closed = goOn;
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
 		co_return;
 	}
 	co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
 	if (Exists())
-		celebrate();
+		goOn();
 }
 
 void LunetTheAmazing::Claimed(const CampaignLunetRewardStepData& chest)
@@ -182,7 +192,7 @@ void LunetTheAmazing::ResetAdventure()
 {
 	Audio::PlayClick();
 	player->Data().lunetSaveData.Reset(runCompleted);
-	InitSteps();
+	SailOn();
 	adventureCompletePanel->SetActive(false);
 	resetConfirmPanel->SetActive(false);
 }

@@ -6,6 +6,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
+#include "engine/animation/tween.h"
 #include "ingame_ui/panels/info_popup.h"
 #include "menus/common/currency_widgets.h"
 #include "menus/common/navigation.h"
@@ -24,8 +25,10 @@ namespace {
 
 constexpr CampaignId kCampaign = CampaignId::LunetTheAmazing;
 
-// From the middle of a step to that of the barge before it.
-constexpr Vector3 kMooring = {-100, 4, 0};
+// From the middle of a step to that of the barge. It keeps to the upper bank, since the names are below the steps.
+constexpr Vector3 kMooring = {-88, 26, 0};
+
+constexpr Timing kVoyage = {.seconds = 0.6, .ease = Ease::InOut, .realTime = true};
 
 // Of the harbour's sky into that of the journey.
 constexpr float kBackgroundTime = 1;
@@ -119,6 +122,11 @@ bool LunetTheAmazing::HasCustomEscKey()
 {
 	if (claiming->IsBusy() || purchaseFailed->TryClose())
 		return true;
+	if (talkingHeads->Object().IsActive() || adventureEffect->TryClose()) {
+		talkingHeads->Object().SetActive(false);
+		loadingSinglePlayerLevel = false;
+		return true;
+	}
 	for (SceneObject* panel : {resetConfirmPanel.Get(), adventureCompletePanel.Get()}) {
 		if (panel->IsActive()) {
 			TogglePanel(*panel);
@@ -150,6 +158,20 @@ void LunetTheAmazing::InitSteps()
 			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
 	}
 	CheckPrologueCompleted();
+}
+
+void LunetTheAmazing::SailOn()
+{
+	const Vector3 quay = barge->localPosition;
+	const Vector2 view = scrollRect->NormalizedPosition();
+	InitSteps();
+	const Vector3 nextQuay = barge->localPosition;
+	const Vector2 nextView = scrollRect->NormalizedPosition();
+	Tween::Run(this, kVoyage, [=, this](float share) {
+		barge->localPosition = Lerp(quay, nextQuay, share);
+		if (!scrollRect->IsDragging())
+			scrollRect->SetNormalizedPosition(Lerp(view, nextView, share));
+	});
 }
 
 void LunetTheAmazing::DeselectAll()
@@ -244,7 +266,8 @@ void LunetTheAmazing::ShowEffects(const CampaignLunetStepData& step, bool unlock
 		effects.push_back(effect);
 	for (const MatchEffectId& each : effects) {
 		if (const MatchEffectData* effect = FindShownEffect(each.matchEffectId))
-			effectsContainer->Add<HoverPicture>().Show(effect->artData->smallImage, *tooltip, "", DescribeEffect(*effect));
+			effectsContainer->Add<HoverPicture>().Show(
+				effect->artData->smallImage, *tooltip, TextOf(effect->artData->effectTitle), DescribeEffect(*effect));
 	}
 	randomEffectIcon->Object().SetActive(unlocked && WantsAnotherEffect(step));
 	noEffects->SetActive(effects.empty() && step.activePickedCards == 0);

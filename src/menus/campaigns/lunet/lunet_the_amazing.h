@@ -110,6 +110,9 @@ private:
 	// The map.
 	void ListenToPanels();
 	void InitSteps();
+
+	// The same in sight of the player: the barge and the map move to the new step.
+	void SailOn();
 	void DeselectAll();
 	void SnapTo(const SceneObject& target);
 	void CheckPrologueCompleted();

@@ -191,6 +191,40 @@ TEST_F(LunetTest, AMatchTakesAsManyEffectsAsItsStepWants)
 	EXPECT_TRUE(Run().mirrorModeEnabled);
 }
 
+TEST_F(LunetTest, ABranchCanBeLeftUntilADeckIsChosen)
+{
+	BootToMainMenu();
+	OpenAfter(toTheFork);
+	Select("MagicianAct1");
+	Press("playBtn");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("playBtn"));
+	Press("playBtn");
+	Press("skipButton");
+	WaitUntil([] { return IsShown("adventureEffect"); });
+	PressKey(Key::Escape);
+	EXPECT_THAT(Ids(Run().GetAdventureActiveEffects()), IsEmpty());
+	Press("playBtn");
+	Press("skipButton");
+	Press("offered/first");
+	Press("okButton");
+	WaitForScreen(MenuNames::DeckSelect);
+	Press("backButton");
+	WaitForScreen(kScreen);
+	Wait(500ms);
+	EXPECT_THAT(Playable(), ElementsAre("MagicianAct1", "SleightOfHandAct1", "PlimpStudiesAct1"));
+	EXPECT_THAT(Run().GetAdventureActiveEffects(), testing::SizeIs(1));
+
+	Select("PlimpStudiesAct1");
+	Press("playBtn");
+	Press("skipButton");
+	Press("offered/first");
+	Press("okButton");
+	Press("confirmDeckButton");
+	PlayToMulligan();
+	EXPECT_EQ(Run().chosenPath, int(LunetCampaignPath::PlimpStudies));
+}
+
 TEST_F(LunetTest, APickedEffectOutlastsQuittingBeforeTheMatch)
 {
 	BootToMainMenu();
@@ -259,21 +293,18 @@ TEST_F(LunetTest, ARunLeadsToTheMoonAndTheNextToAnotherEnding)
 {
 	BootToMainMenu();
 	Open();
-	for (int battle = 0; battle < 3; ++battle)
-		Win();
-	ClaimChest();
-	for (const std::string part : {"Act", "SleightOfHandAct"}) {
-		for (const std::string act : {"1", "3"}) {
-			Select(part + act);
-			Win();
-			Win();
+	const auto play = [this](const std::vector<int>& matchesBeforeChests) {
+		for (const int matches : matchesBeforeChests) {
+			for (int match = 0; match < matches; ++match)
+				Win();
 			ClaimChest();
 		}
-		if (part == "Act") {
-			QuitAndStartAgain();
-			Open();
-		}
-	}
+	};
+	play({3, 2, 2});
+	QuitAndStartAgain();
+	Open();
+	Select("SleightOfHandAct1");
+	play({2, 2});
 	WaitUntil([] { return IsShown("adventureCompletePanel"); });
 	EXPECT_THAT(StepsWith("tick").size(), 16);
 	const size_t held = Run().GetAdventureActiveEffects().size();

@@ -1,4 +1,4 @@
-#include "menus/quests/goal_rewards.h"
+#include "menus/rewards/goal_rewards.h"
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/saturate.h"
