@@ -82,8 +82,6 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 void StoreDealCosmetics::Init(StoreDeals& deals)
 {
 	StoreDealItem::Init(deals);
-	if (const auto player = Game::Player())
-		seenBefore = player->Data().seenStoreCosmetics;
 	if (endsIn)
 		Listen(endsIn->onEnded, &StoreDealCosmetics::UpdateDetails);
 }
@@ -138,6 +136,7 @@ bool StoreDealCosmetics::BelongsHere(const CosmeticObject& cosmetic) const
 // On the very first visit all would be.
 bool StoreDealCosmetics::IsNew(CosmeticId cosmetic) const
 {
+	const SeenStoreCosmeticsData& seenBefore = storeDeals->seenBefore;
 	return seenBefore.HasSeenAny() && !seenBefore.HasSeenCosmetic(cosmetic);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "menus/store/store_deals.h"
-#include "user/save/seen_saves.h"
 
 struct CosmeticObject;
 struct VessaBankData;
@@ -53,7 +52,4 @@ private:
 	void Buy(const CosmeticObject& cosmetic, int32_t price);
 	Task<> OnFailed(CosmeticId cosmetic);
 	void OnBought(CosmeticId cosmetic);
-
-	// As it was when the screen opened, so that a cosmetic stays new for the whole of the first visit.
-	SeenStoreCosmeticsData seenBefore;
 };

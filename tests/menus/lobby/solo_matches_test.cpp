@@ -182,9 +182,10 @@ TEST_F(SoloLobby, ExplainsItselfWhereALessonAsksForThat)
 	WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::Lobby, match, {.transitional = true, .unloadCurrentScene = true}));
 	WaitForOffer();
 	WaitUntil([] { return IsShown("confirmMap/tutorialArrow") && IsShown("tutorialText"); });
-	player.Click({640, 400});
+	player.Click({640, 200});
 	EXPECT_FALSE(IsShown("tutorialText"));
-	PlayToMulligan();
+	Press("confirmMap");
+	WaitForScreen(MenuNames::InGameUI);
 }
 
 TEST_F(SoloLobby, StartsAgainWhenTheServerIsKilledDuringTheVeto)
