@@ -41,7 +41,8 @@ public:
 	Ref<SceneObject> spinner;
 
 	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, panelAnimator, xpPage,
-		playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn, confirmBtn, skipBtn, spinner)
+		playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn, confirmBtn,
+		skipBtn, spinner)
 
 protected:
 	void OnCreate() override;

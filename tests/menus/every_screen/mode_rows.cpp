@@ -91,6 +91,6 @@ SCREEN_ROWS(Modes, {"ModesLocked", "GameModes", Tab("multiplayerToggle", 1)},
 	{"ModesChallenge", "GameModes", UnlockedTab("challengeToggle")},
 	{"ModesCampaigns", "GameModes", TabWithCampaigns("campaignToggle")},
 	{"ModesTraining", "GameModes", TabWithCampaigns("challengeToggle")},
-	{"ModesAdventures", "GameModes", TabWithCampaigns("adventureToggle")},
-	{"DeckSelect", "DeckSelect", OpenFirstDecks}, {"DeckSelectMany", "DeckSelect", OpenManyDecks},
-	{"DeckSelectNone", "DeckSelect", OpenNoDecks}, {"LastGame", "MainMenu", OpenLastGame});
+	{"ModesAdventures", "GameModes", TabWithCampaigns("adventureToggle")}, {"DeckSelect", "DeckSelect", OpenFirstDecks},
+	{"DeckSelectMany", "DeckSelect", OpenManyDecks}, {"DeckSelectNone", "DeckSelect", OpenNoDecks},
+	{"LastGame", "MainMenu", OpenLastGame});

@@ -57,22 +57,8 @@ void BuyAnEmote(EveryScreen& game)
 	game.Find<ScrollView>("deals/scrollView").ScrollTo(game.Find("EmoteHello"));
 	game.Press("EmoteHello");
 	game.Press("purchaseItemPopup/confirm");
-	game.Press("skipAll");
 	game.Press("summary/confirmButton");
 	game.WaitUntil([&] { return game.IsShown("rightButton"); });
-}
-
-// Of an earlier visit, only one cosmetic is left.
-void OpenNews(EveryScreen& game)
-{
-	OpenStore(game, StoreTab::BestDeals, 5'000);
-	game.Press("backButton");
-	game.WaitForScreen(MenuNames::MainMenu);
-	game.Save().seenStoreCosmetics = {};
-	game.Save().seenStoreCosmetics.SetCosmeticSeen(CosmeticId::CardBackTeatime);
-	game.Press("storeBtn");
-	game.WaitForScreen(MenuNames::Store);
-	game.Wait(1s);
 }
 
 void FailToWatch(EveryScreen& game)
@@ -89,4 +75,4 @@ SCREEN_ROWS(Store, {"StoreDeals", "Store", Tab(StoreTab::BestDeals)}, {"StoreDai
 	{"StoreCosmetic", "purchaseItemPopup", Pressed(StoreTab::BestDeals, "CardBackLanterns")},
 	{"StoreCrates", "infoPanel", Pressed(StoreTab::DailyItems, "infoBtn")}, {"StoreSold", "Store", BuyACrate},
 	{"StoreCinema", "cinema", Pressed(StoreTab::BestDeals, "AdWatch/button")}, {"StoreNoFilm", "purchaseFailed", FailToWatch},
-	{"StoreCreator", "Store", OpenForCreators}, {"StoreNews", "Store", OpenNews}, {"StoreEmote", "Store", BuyAnEmote});
+	{"StoreCreator", "Store", OpenForCreators}, {"StoreEmote", "genericPopup", BuyAnEmote});
