@@ -32,8 +32,7 @@ private:
 	void AddFeat(const std::string& id, const Vessa::Texts& claimed);
 	void ShowFeatTab(FeatArtData::FeatCategories category);
 	void UpdatePips();
-	void ShowFailure(const char* line, std::exception_ptr failure);
-	Task<> ClaimFeat(Ref<FeatSelectButton> row);
+	Task<> Claim(Ref<FeatSelectButton> row);
 
 	std::shared_ptr<ZuvPlayer> player;
 	std::vector<Ref<FeatSelectButton>> featList;

@@ -24,7 +24,6 @@ using User::PlayerFeatsManager;
 namespace {
 
 constexpr const char* kScreen = "LancersBattleground";
-constexpr const char* kAlreadyClaimed = "ALREADY_CLAIMED";
 
 } // namespace
 
@@ -91,7 +90,7 @@ void LancersMissions::AddFeat(
 		return QMDebug::LogError("No Data found for feat ID in SKU settings: " + id);
 	FeatSelectButton& row = *missionList.emplace_back(missionContainer->Add<FeatSelectButton>());
 	row.Init(id, *feat->artData, progress, claimed,
-		[this](FeatSelectButton& clicked) { RunAsync(ClaimFeat(clicked), TaskExceptionHandling::LogError); });
+		[this](FeatSelectButton& clicked) { RunAsync(Claim(clicked), TaskExceptionHandling::LogError); });
 }
 
 void LancersMissions::UpdatePips()
@@ -101,35 +100,13 @@ void LancersMissions::UpdatePips()
 	notification->ShowCount(std::ranges::count_if(missionList, [](const auto& feat) { return feat->IsReadyToClaim(); }));
 }
 
-Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
+Task<> LancersMissions::Claim(Ref<FeatSelectButton> feat)
 {
 	Audio::PlayClick();
 	const BusyFlag::Scope scope = busy->Begin();
 	if (!scope || lockPanel->IsActive())
 		co_return;
-	const std::string id = feat->featId;
-	Orvel::ClaimAchievementResponse reply;
-	try {
-		reply = co_await PlayerFeatsManager::ClaimFeat(id);
-	} catch (const std::exception&) {
-		if (!Exists())
-			co_return;
-		const std::exception_ptr failure = std::current_exception();
-		QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
-		co_return errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
-	}
-	if (!Exists())
-		co_return;
-
-	if (reply.Success()) {
-		ShowGoalRewards(id, reply);
-		AnalyticsManager::CompleteFeat(id);
-	} else if (reply.Error == kAlreadyClaimed) {
-		// By a claim whose reply was lost, or on another device: the wallets here are behind.
-		co_await player->RefreshWalletCaches();
-	}
-	if (Exists() && (reply.Success() || reply.Error == kAlreadyClaimed))
-		feat->SetClaimed();
+	co_await ClaimFeat(feat, errorPopup);
 	if (Exists())
 		UpdatePips();
 }
