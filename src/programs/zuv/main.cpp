@@ -9,6 +9,7 @@
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
 #include "engine/system/user_folders.h"
+#include "ingame_ui/input/match_pilot.h"
 #include "local_services/in_process.h"
 #include "vessa/chosen_server.h"
 
@@ -185,6 +186,7 @@ int Play(const CommandLine& line)
 	application.RunFrame();
 	application.RunFrame();
 	ScriptedPlayer player(application);
+	player.AddStep("play-match", [&player] { MatchPilot(player).PlayToTheEnd(); });
 	if (line.script == kStandardInput)
 		player.Follow(STDIN_FILENO, "input");
 	else if (!line.script.empty())
