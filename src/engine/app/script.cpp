@@ -79,15 +79,12 @@ public:
 		throw ScriptError(word + " is not a number");
 	}
 
-	// All that is left, behind the word that introduces it.
-	std::vector<std::string> NextList(std::string_view introduction)
+	std::vector<std::string> NextPlaces()
 	{
-		if (const std::string word = Next(introduction); word != introduction)
-			throw ScriptError(fmt::format("{} is not \"{}\"", word, introduction));
-		std::vector<std::string> list = {Next("a place")};
+		std::vector<std::string> places = {Next("a place")};
 		while (!AtEnd())
-			list.push_back(Next("a place"));
-		return list;
+			places.push_back(Next("a place"));
+		return places;
 	}
 
 	std::vector<Key> NextKeys()
@@ -114,7 +111,9 @@ Action ReadAwait(Words& words, ScriptedPlayer& player)
 	const bool isText = words.AtQuote();
 	const std::string wanted = words.Next("a place or a text");
 	const float seconds = words.AtNumber() ? words.NextNumber() : kUsualAwaitSeconds;
-	const std::vector<std::string> clicked = words.AtEnd() ? std::vector<std::string>() : words.NextList("clicking");
+	if (const std::string word = words.AtEnd() ? "clicking" : words.Next({}); word != "clicking")
+		throw ScriptError("the step is followed by " + word);
+	const auto clicked = words.AtEnd() ? std::vector<std::string>() : words.NextPlaces();
 	return [=, &player] {
 		const auto isThere = [&] { return isText ? Survey::ShowsText(wanted) : IsReady(wanted); };
 		if (player.AwaitClicking(isThere, clicked, FromSeconds(seconds)))
@@ -139,7 +138,10 @@ Action ReadAction(std::string_view verb, Words& words, ScriptedPlayer& player, A
 		return [&player, place = words.Next("a place")] { player.MoveTo(PointOf(place)); };
 	if (verb == "click" || verb == "right-click") {
 		const PointerButton button = verb == "click" ? PointerButton::Left : PointerButton::Right;
-		return [&player, button, place = words.Next("a place")] { player.Click(PointOf(place), button); };
+		return [&player, button, places = words.NextPlaces()] {
+			for (const std::string& place : places)
+				player.Click(PointOf(place), button);
+		};
 	}
 	if (verb == "press")
 		return [&player] { player.Press(); };
