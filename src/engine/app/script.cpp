@@ -111,9 +111,12 @@ Action ReadAwait(Words& words, ScriptedPlayer& player)
 	const bool isText = words.AtQuote();
 	const std::string wanted = words.Next("a place or a text");
 	const float seconds = words.AtNumber() ? words.NextNumber() : kUsualAwaitSeconds;
-	if (const std::string word = words.AtEnd() ? "clicking" : words.Next({}); word != "clicking")
-		throw ScriptError("the step is followed by " + word);
-	const auto clicked = words.AtEnd() ? std::vector<std::string>() : words.NextPlaces();
+	std::vector<std::string> clicked;
+	if (!words.AtEnd()) {
+		if (const std::string word = words.Next({}); word != "clicking")
+			throw ScriptError("the step is followed by " + word);
+		clicked = words.NextPlaces();
+	}
 	return [=, &player] {
 		const auto isThere = [&] { return isText ? Survey::ShowsText(wanted) : IsReady(wanted); };
 		if (player.AwaitClicking(isThere, clicked, FromSeconds(seconds)))
