@@ -79,8 +79,9 @@ protected:
 		Press("showNonCraftedTog");
 		Wait(2s);
 
-		// As a window does when it opens.
+		// A window has made its glyphs' pages and shown the backdrop, the largest picture of all, before anybody types.
 		Application::Current().GetRenderer().glyphs.Reserve();
+		Application::Current().GetRenderer().Screenshot();
 		Times ignored;
 		Time(ignored, [] {});
 	}

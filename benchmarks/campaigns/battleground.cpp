@@ -20,7 +20,7 @@ CardId TakeCard(HeroId hero, Random& random)
 {
 	std::vector<const CardData*> offers;
 	for (const CardData* card : AllData::Get().allCardsData.allCards) {
-		if (card->availableToPlayer && (card->specificToHero.empty() || std::ranges::count(card->specificToHero, hero) > 0))
+		if (card->availableToPlayer && card->IsUsableBy(hero))
 			offers.push_back(card);
 	}
 	offers = TakeRandom(offers, random, 3).ToList();
@@ -28,10 +28,9 @@ CardId TakeCard(HeroId hero, Random& random)
 }
 
 // A player who has taken every drop up to that step. The AI drinks no potions, so a person does better.
-SimBridge::PlayerInfo PlayerAt(size_t step, Random& random)
+SimBridge::PlayerInfo PlayerAt(size_t step, const PlayableDeckData& start, Random& random)
 {
 	const CampaignLancersBattlegroundData& campaign = Battleground();
-	const PlayableDeckData& start = *RandomElementOrDefault(campaign.playableDecks, random);
 	SimBridge::PlayerInfo player = AIOpponent(MakeCopy({start.deckName, start.heroId, start.cards}));
 	std::vector<const MatchEffectData*> items = Shuffle(campaign.itemPool, random).ToList();
 	for (size_t arrival = 0; arrival <= step; ++arrival) {
@@ -50,11 +49,14 @@ SimBridge::PlayerInfo PlayerAt(size_t step, Random& random)
 	return player;
 }
 
-ExhibitionMatch MatchAt(size_t index, int seed)
+// With that deck, or else with any of them.
+ExhibitionMatch MatchAt(size_t index, const PlayableDeckData* start, int seed)
 {
 	const CampaignLancersBattlegroundData& campaign = Battleground();
 	Random random(seed);
-	SimBridge::PlayerInfo player = PlayerAt(index, random);
+	if (!start)
+		start = RandomElementOrDefault(campaign.playableDecks, random);
+	SimBridge::PlayerInfo player = PlayerAt(index, *start, random);
 	const CampaignStepId id = RandomElementOrDefault(campaign.possibleSteps.at(index).options, random);
 	const RandomStepData roll = GetMinionDeckData(campaign.GetCampaignStepData<CampaignLevelStepData>(id), seed);
 	player.mapId = roll.mapId;
@@ -71,7 +73,12 @@ std::vector<CampaignStep> BattlegroundSteps()
 		std::string name = fmt::format("{}.", index + 1);
 		for (const CampaignStepId id : Battleground().possibleSteps[index].options)
 			name += " " + ToString(id);
-		steps.push_back({std::move(name), std::bind_front(MatchAt, index)});
+		steps.push_back({std::move(name), std::bind_front(MatchAt, index, nullptr)});
 	}
+
+	// The last step tells most about how even the decks are.
+	const size_t last = steps.size() - 1;
+	for (const PlayableDeckData* deck : Battleground().playableDecks)
+		steps.push_back({"   with " + deck->name, std::bind_front(MatchAt, last, deck)});
 	return steps;
 }

@@ -155,9 +155,11 @@ public:
 	void RemoveDeck(const DeckSaveData& deck);
 
 	// The caller saves.
-	void GiveStarterDeck(const StarterDeckData& starter);
 	void GiveHarrowStarterDeck();
 	void GivePyrelStarterDeck();
+
+	// Those that the bank has granted since the last time, such as with a hero who was hired. The wallet sees to it.
+	void GivePreBuiltDecks();
 
 	// What the player brings into a match beside the deck's own.
 	std::vector<CosmeticId> BuildPlayerCosmetics() const;
@@ -208,6 +210,7 @@ private:
 
 	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(std::string productID, int quantity, Vessa::MaybeText referenceCode);
 	Task<> SpendCurrencyAnalytics(std::string productId, int quantity);
+	void GiveStarterDeck(const StarterDeckData& starter);
 	Task<> AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending);
 	void ChangeCampaign(CampaignId campaign, const std::function<void(AdventureSaveData&)>& change);
 

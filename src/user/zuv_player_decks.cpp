@@ -96,6 +96,16 @@ void ZuvPlayer::GivePyrelStarterDeck()
 	GiveStarterDeck(AllData::Get().startingData.pyrelStarterDeck);
 }
 
+void ZuvPlayer::GivePreBuiltDecks()
+{
+	for (const StarterDeckData& deck : AllData::Get().deckData.defaultDecks) {
+		if (PlayerMiscManager->HasPreBuiltDeck(deck.deckName) && Data().receivedPreBuiltDecks.insert(deck.deckName)) {
+			GiveStarterDeck(deck);
+			SaveAndSync();
+		}
+	}
+}
+
 std::vector<CosmeticId> ZuvPlayer::BuildPlayerCosmetics() const
 {
 	OrderedSet<CosmeticId> cosmetics = {Data().selectedAvatarId};

@@ -10,7 +10,7 @@
 class AudioFixture : public DisplayTest {
 protected:
 	// The delayed store takes 3 frames for a clip, and 90 for slow6.wav.
-	explicit AudioFixture(Store store = Store::Packaged)
+	explicit AudioFixture(AssetStore store = AssetStore::Packaged)
 	{
 		for (const int seconds : {1, 2, 3, 4, 5})
 			assets.Write(std::to_string(seconds) + ".wav", HumFile(float(seconds)));
@@ -67,10 +67,11 @@ protected:
 };
 
 // A started manager, once with each store.
-class EitherStore : public AudioFixture, public testing::WithParamInterface<Store> {
+class EitherStore : public AudioFixture, public testing::WithParamInterface<AssetStore> {
 protected:
 	EitherStore() : AudioFixture(GetParam()) { Start(); }
 };
 
 #define WITH_EITHER_STORE(Suite) \
-	INSTANTIATE_TEST_SUITE_P(, Suite, testing::Values(Store::Packaged, Store::Delayed), testing::PrintToStringParamName())
+	INSTANTIATE_TEST_SUITE_P( \
+		, Suite, testing::Values(AssetStore::Packaged, AssetStore::Delayed), testing::PrintToStringParamName())

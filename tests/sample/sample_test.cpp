@@ -113,7 +113,7 @@ TEST_F(SampleTest, ControlsDoWhatTheySay)
 TEST_F(SampleTest, SwitchesItsLanguageWhileItIsOpen)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	const Scene& scene = LoadScene("Sample");
 	Wait(2s);
 	for (const QM_TextUI* text : scene.FindAll<QM_TextUI>())
@@ -134,7 +134,7 @@ TEST_F(SampleTest, SwitchesItsLanguageWhileItIsOpen)
 TEST_F(SampleTest, MayCloseAtAnyMomentOfItsLoads)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	Audio::Init(GameData::Shipped().All().allAudio);
 	for (int frames = 0; frames < 10; ++frames) {
 		Scene& scene = LoadScene("Sample");

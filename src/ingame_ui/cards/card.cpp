@@ -188,6 +188,14 @@ void Card::HideMarkers()
 	}
 }
 
+void Card::ToggleMarkers(bool shown)
+{
+	for (const Ref<SceneObject>& marker : markers) {
+		if (marker)
+			marker->SetActive(shown);
+	}
+}
+
 Task<> Card::PlayAnimation(int64_t animationKey)
 {
 	return PlayCue(ShownRecords::FindAnimation(animationKey));

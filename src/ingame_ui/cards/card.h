@@ -61,6 +61,9 @@ public:
 	Task<> ShowMarker(int markerId);
 	void HideMarkers();
 
+	// Whether its markers are seen, while it has any.
+	void ToggleMarkers(bool shown);
+
 	// A key of -1 is no cue. The tasks end when the next record may play.
 	Task<> PlayAnimation(int64_t animationKey);
 	Task<> PlayEffect(int64_t effectKey);

@@ -80,6 +80,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 
 	grab = std::make_unique<CardGrab>(*this, card);
 	currGrabbedCard = card;
+	card.ToggleMarkers(false);
 	PreviewCard(&card);
 	onGrabbedCard(card.cardData->DataId);
 }
@@ -146,6 +147,8 @@ void ClientUI::CancelGrab()
 	if (!grab)
 		return;
 	grab->Return();
+	if (currGrabbedCard)
+		currGrabbedCard->ToggleMarkers(true);
 	EndGrab();
 }
 

@@ -32,12 +32,12 @@ void BossEffectList::SetBossEffects(const std::vector<MatchEffectId>& matchEffec
 		if (!effect)
 			continue;
 		if (!dynamic_cast<const PhaseEffectData*>(effect)) {
-			matchEffectTemplate->AddRow(*matchEffectContainer, *effect);
+			matchEffectTemplate->AddRow(*matchEffectContainer, *effect, id.modifiedVariables);
 		} else if (const int* phase = id.modifiedVariables.Find(VariableId::TargetBossPhase)) {
 			const SkullEventGroup& group = GroupOf(*phase);
 			group.title->SetText(LocalizationManager::Instance().Format("SkullEventX", *phase - 1));
 			group.effectContainer->SetActive(true);
-			matchEffectTemplate->AddRow(*group.effectContainer, *effect);
+			matchEffectTemplate->AddRow(*group.effectContainer, *effect, id.modifiedVariables);
 		}
 	}
 }
@@ -70,7 +70,8 @@ Task<> BossPhaseUI::ShowPhase(int phaseNumber, const std::vector<int>& phaseEffe
 			continue;
 		const auto* art = dynamic_cast<const PhaseEffectArtData*>(effect->artData);
 		InfoPopup& row = Instantiate(*effectTemplate, effectContainer);
-		row.Init("", DescribeEffect(*effect), art ? art->effectIcon : effect->artData->effectCardIcon);
+		row.Init("", DescribeEffect(*effect, {{VariableId::TargetBossPhase, phaseNumber}}),
+			art ? art->effectIcon : effect->artData->effectCardIcon);
 		row.Object().SetActive(true);
 	}
 	activeEffectsObject->SetActive(!effectContainer->Children().empty());

@@ -12,11 +12,14 @@ const MatchEffectData* FindShownEffect(int id)
 	return effect && effect->showToPlayer && effect->artData ? effect : nullptr;
 }
 
-std::string DescribeEffect(const MatchEffectData& effect)
+std::string DescribeEffect(const MatchEffectData& effect, const VariableMap& changes)
 {
 	const MatchEffectArtData& art = *effect.artData;
+	VariableMap variables = effect.AllVariables();
+	for (const auto& [variable, value] : changes)
+		variables[variable] = value;
 	return CardTextConverter::ConvertDescription(
-		art.effectDescription, effect.AllVariables(), false, nullptr, true, art.effectDescriptionExtras);
+		art.effectDescription, variables, false, nullptr, true, art.effectDescriptionExtras);
 }
 
 void InfoPopup::Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides)
@@ -30,12 +33,12 @@ void InfoPopup::Init(std::string titleText, std::string descriptionText, const S
 		mirrored->SetActive(sides == Sides::Mirrored);
 }
 
-InfoPopup& InfoPopup::AddRow(SceneObject& parent, const MatchEffectData& effect, Sides sides) const
+InfoPopup& InfoPopup::AddRow(SceneObject& parent, const MatchEffectData& effect, const VariableMap& changes, Sides sides) const
 {
 	InfoPopup& row = Instantiate(*this, &parent);
 	const MatchEffectArtData& art = *effect.artData;
-	row.Init(LocalizationManager::Instance().TryGetText(art.effectTitle).value_or(""), DescribeEffect(effect), art.effectCardIcon,
-		sides);
+	row.Init(LocalizationManager::Instance().TryGetText(art.effectTitle).value_or(""), DescribeEffect(effect, changes),
+		art.effectCardIcon, sides);
 	row.Object().SetActive(true);
 	return row;
 }

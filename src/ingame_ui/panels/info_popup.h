@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/records/asset_references.h"
+#include "data/variable_id.h"
 #include "engine/graphics/image.h"
 #include "engine/text/text.h"
 
@@ -9,8 +10,8 @@ struct MatchEffectData;
 // The record of an effect that players are told about; null for any other id.
 const MatchEffectData* FindShownEffect(int id);
 
-// With its numbers filled in.
-std::string DescribeEffect(const MatchEffectData& effect);
+// With its numbers filled in. A match may have changed some of them.
+std::string DescribeEffect(const MatchEffectData& effect, const VariableMap& changes = {});
 
 // One row of a list of effects or items.
 class InfoPopup : public Component {
@@ -22,7 +23,8 @@ public:
 	void Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides = Sides::One);
 
 	// A copy of this row that shows the effect.
-	InfoPopup& AddRow(SceneObject& parent, const MatchEffectData& effect, Sides sides = Sides::One) const;
+	InfoPopup& AddRow(
+		SceneObject& parent, const MatchEffectData& effect, const VariableMap& changes = {}, Sides sides = Sides::One) const;
 
 	Ref<Image> image;
 	Ref<Text> title;

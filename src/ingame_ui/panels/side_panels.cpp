@@ -124,7 +124,8 @@ void SidePanels::AddMatchEffectToList(const InGameUI::InGameMenuData& match, Sce
 	for (const MatchEffectId& id : match.opponentEffectIds) {
 		const bool shared = std::ranges::count(match.playerEffectIds, id.matchEffectId, &MatchEffectId::matchEffectId) > 0;
 		if (const MatchEffectData* effect = FindShownEffect(id.matchEffectId))
-			effectTemplate->AddRow(parent, *effect, shared ? InfoPopup::Sides::Mirrored : InfoPopup::Sides::One);
+			effectTemplate->AddRow(
+				parent, *effect, id.modifiedVariables, shared ? InfoPopup::Sides::Mirrored : InfoPopup::Sides::One);
 	}
 }
 

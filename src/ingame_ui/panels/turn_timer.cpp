@@ -42,6 +42,7 @@ void TurnTimer::ShowTime(float secondsLeft)
 		return;
 
 	playerTurnTimerTxt->SetText(seconds < 0 ? "-" : FormatValue(TimeSpan(std::chrono::seconds(seconds)), "m\\:ss"));
+	playerTurnTimerAnimator->SetBool("Untimed", seconds < 0);
 	if (seconds >= 0)
 		SetWarnings(seconds);
 	if (ownTurn && seconds == kWarningSeconds)

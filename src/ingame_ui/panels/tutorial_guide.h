@@ -10,14 +10,15 @@ struct MessageData;
 // What a scripted match shows to lead the player: the text of the present lesson, and a hint at what to drag where.
 class TutorialGuide : public Component {
 public:
-	// The box shows the message's title; an empty one takes the box away. Throws MissingRecord for an unknown id.
+	// The box shows the message's title while the player has the move; an empty one takes the box away. Throws MissingRecord
+	// for an unknown id.
 	Task<> UpdateTutorialText(int messageId);
 
 	// From now on, grabbing that card changes the text.
 	void AddTutorialMessageMarkers(int messageId, CardId cardId);
 	void RemoveTutorialMessageMarkers() { messageOfCard.clear(); }
 
-	// Sends hints from one view to the other until they are hidden, or one of the two is gone.
+	// Sends hints from one view to the other until they are hidden, or one of the two is gone. They, too, need the move.
 	Task<> ShowDragAnimation(ObjectId fromId, ObjectId targetId);
 	void HideDragAnimation();
 
@@ -33,8 +34,12 @@ public:
 
 	FIELDS(tutorialInfo, tutorialInfoText, tutorialAnimationText, dragAnimContainer, dragAnimTemplate)
 
+protected:
+	void OnUpdate() override;
+
 private:
 	void OnGrabbedCard(CardId cardId);
+	void SendDragHint(const Target& from, Target& target);
 
 	OrderedMap<CardId, int> messageOfCard;
 	bool hearsGrabs = false;

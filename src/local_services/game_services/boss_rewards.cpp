@@ -11,19 +11,6 @@
 #include <fmt/core.h>
 
 namespace Local {
-namespace {
-
-// As the game's screens choose it: a rank just on a share's edge is outside it, unlike in GetLeaderboardRewards.
-Orvel::RewardLines BracketOf(const Vessa::RankModel& place, const Orvel::BossRewards& rewards)
-{
-	for (const Orvel::WalletLeaderboardReward& bracket : rewards.GetSortedFinalRewards()) {
-		if (place.rank < bracket.Place || static_cast<float>(place.rank) / place.total < bracket.Perc)
-			return *bracket.Rewards;
-	}
-	return {};
-}
-
-} // namespace
 
 BossRewards::BossRewards(LocalServices& services)
 	: database(services.database), economy(services.Get<Economy>()), boards(services.Get<Leaderboards>()),
@@ -61,7 +48,8 @@ Json BossRewards::ClaimEnd(const Call& call)
 		throw Refusal("EVENT_NOT_ENDED");
 
 	const Vessa::RankModel place = boards.RankOf(Orvel::BossEventSettings::GetLeaderboardId(event.id), call.account);
-	const Orvel::RewardLines lines = place.score > 0 ? BracketOf(place, *event.rewards) : Orvel::RewardLines();
+	const Orvel::RewardLines lines =
+		place.score > 0 ? event.rewards->GetLeaderboardRewards(place.rank, place.total) : Orvel::RewardLines();
 	if (lines.empty())
 		throw Refusal(kNothingToClaim);
 	if (!Claims::Take(database, call.account, "bossEnd", event.id))

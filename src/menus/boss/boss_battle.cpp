@@ -47,10 +47,9 @@ void BossBattle::OnCreate()
 	Menu::OnCreate();
 	Listen(battleButton->onClick, &BossBattle::PlayBossBattle);
 	const auto lead = [this](Button& button, auto panel) {
-		Listen(button.onClick, [this, panel] {
+		Listen(button.onClick, [panel] {
 			Audio::PlayClick();
-			if (progress.event)
-				panel->Show();
+			panel->Show();
 		});
 	};
 	lead(*showLeaderboards, leaderboards);
@@ -66,13 +65,20 @@ Task<> BossBattle::OnOpen(MenuDataPtr openData)
 	if (!record)
 		throw std::logic_error("BossBattleMenuData required when opening BossBattle menu!");
 	player = Game::PlayerWithWallets();
-	if (!player)
-		co_return;
-	BossProgress loaded = co_await BossProgress::Load(record->bossBattleEvent);
+	if (player)
+		RunAsync(ShowEvent(record->bossBattleEvent), TaskExceptionHandling::Throw);
+}
+
+Task<> BossBattle::ShowEvent(std::shared_ptr<const BossBattleEvent> event)
+{
+	const BusyFlag::Scope scope = loadingThrobber->Begin();
+	BossProgress loaded = co_await BossProgress::Load(event);
 	if (!Exists())
 		co_return;
 
 	progress = std::move(loaded);
+	boss->SetActive(true);
+	page->SetActive(true);
 	SetUpGlobalProgress();
 	milestones->Init(progress);
 	bossInfo->Init(progress);
@@ -125,22 +131,26 @@ void BossBattle::ShowBoss(const BossBattleEvent::Stage& stage)
 
 void BossBattle::BuildBossStageEffects(const Orvel::BossStageSettings& stage)
 {
-	Vessa::Texts names = stage.MatchEffects;
-	for (const auto& [skull, effects] : stage.SkullEffects)
-		names.insert(names.end(), effects.begin(), effects.end());
-
 	effectsContainer->Clear();
-	for (const std::string& name : names) {
-		const auto* pair = BossSetup::FindEffects(name);
-		const MatchEffectData* effect = pair ? (pair->playerEffect ? pair->playerEffect : pair->opponentEffect) : nullptr;
-		if (!effect || !effect->artData)
-			continue;
-		auto& icon = effectsContainer->Add<RewardItem>();
-		icon.Init(0, effect->artData->effectCardIcon, [this, effect, &icon](bool hovered) {
-			tooltip->OnHovered(hovered, &icon.Object(), LocalizationManager::Instance().GetText(effect->artData->effectTitle),
-				DescribeEffect(*effect), effect->artData->effectCardIcon);
-		});
+	for (const std::string& name : stage.MatchEffects)
+		AddEffect(name, {});
+	for (const auto& [skull, names] : stage.SkullEffects) {
+		for (const std::string& name : names)
+			AddEffect(name, BossSetup::PhaseOf(skull));
 	}
+}
+
+void BossBattle::AddEffect(std::string_view name, VariableMap changes)
+{
+	const auto* pair = BossSetup::FindEffects(name);
+	const MatchEffectData* effect = pair ? (pair->playerEffect ? pair->playerEffect : pair->opponentEffect) : nullptr;
+	if (!effect || !effect->artData)
+		return;
+	auto& icon = effectsContainer->Add<RewardItem>();
+	icon.Init(0, effect->artData->effectCardIcon, [this, effect, changes = std::move(changes), &icon](bool hovered) {
+		tooltip->OnHovered(hovered, &icon.Object(), LocalizationManager::Instance().GetText(effect->artData->effectTitle),
+			DescribeEffect(*effect, changes), effect->artData->effectCardIcon);
+	});
 }
 
 Task<> BossBattle::ShowDailyHint()
@@ -158,6 +168,10 @@ Task<> BossBattle::ShowDailyHint()
 Task<> BossBattle::ClaimRewards()
 {
 	std::vector<StagePayment> payments = co_await TryClaimStageRewards(player, progress, this);
+
+	// Nobody would see them behind the transition.
+	while (Exists() && IsOpening)
+		co_await NextFrame();
 	if (Exists() && !payments.empty())
 		co_await ShowBossDefeatedPopup(std::move(payments));
 	if (Exists())

@@ -11,6 +11,11 @@ public:
 	Task<> OnOpen(MenuDataPtr openData) override;
 	bool HasCustomEscKey() override;
 
+	// Both are hidden until the players' progress is known.
+	Ref<SceneObject> boss;
+	Ref<SceneObject> page;
+	Ref<BusyCover> loadingThrobber;
+
 	// One for each form of the boss.
 	Ref<SceneObject> BGDreadArmour;
 	Ref<SceneObject> BGDreadDeck;
@@ -40,18 +45,20 @@ public:
 	Ref<BossGlobalMilestones> milestones;
 	Ref<BossDefeatPopup> bossDefeatPopup;
 
-	FIELDS_WITH_BASE(Menu, BGDreadArmour, BGDreadDeck, BGDreadBoard, bossAnimator, bossFigure, bossStageName, bossAbilityIcon,
-		effectsContainer, tooltip, timerText, globalScoreText, stages, dailyRewardObject, battleButton, showLeaderboards,
-		leaderboards, showBossInfo, bossInfo, showMilestones, milestones, bossDefeatPopup)
+	FIELDS_WITH_BASE(Menu, boss, page, loadingThrobber, BGDreadArmour, BGDreadDeck, BGDreadBoard, bossAnimator, bossFigure,
+		bossStageName, bossAbilityIcon, effectsContainer, tooltip, timerText, globalScoreText, stages, dailyRewardObject,
+		battleButton, showLeaderboards, leaderboards, showBossInfo, bossInfo, showMilestones, milestones, bossDefeatPopup)
 
 protected:
 	void OnCreate() override;
 	void OnUpdate() override;
 
 private:
+	Task<> ShowEvent(std::shared_ptr<const BossBattleEvent> event);
 	void SetUpGlobalProgress();
 	void ShowBoss(const BossBattleEvent::Stage& stage);
 	void BuildBossStageEffects(const Orvel::BossStageSettings& stage);
+	void AddEffect(std::string_view name, VariableMap changes);
 	Task<> ShowDailyHint();
 
 	// First those of the stages, then that of the day.

@@ -95,7 +95,6 @@ void BossLeaderboard::OnCreate()
 void BossLeaderboard::Init(std::shared_ptr<const BossBattleEvent> event)
 {
 	bossBattleEvent = std::move(event);
-	brackets = FinalBracketsOf(*bossBattleEvent);
 	RunAsync(LoadLeaderboards(), TaskExceptionHandling::LogError);
 }
 
@@ -148,7 +147,7 @@ void BossLeaderboard::DisplayLeaderboards()
 	eventPlayerRank->displayName->SetText(player->DisplayName().value_or(PlayerNameCache::defaultName));
 	eventPlayerRank->Show(board.own.rank, board.own.rank < 0 ? -1 : board.own.score, player->Data().selectedAvatarId,
 		player->PlayerMedalManager->GetTopXBossMedals(kShownMedals));
-	eventPlayerRank->ShowBracket(GetMedalForRank(eventBoard.own.rank));
+	eventPlayerRank->ShowBracket(GetMedalForRank(*bossBattleEvent, eventBoard.own.rank, eventBoard.own.total));
 
 	dailyTimer->Object().SetActive(showDaily);
 	dailyTimer->Start(ZuvTimeUtil::OnlineTime() + bossBattleEvent->GetTimeTillNextDay(),
@@ -179,14 +178,10 @@ void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
 
 		// By the place on the event's board, also on today's.
 		const auto whole = std::ranges::find(eventBoard.scores, entry.userID, &BossBattleLeaderboardScore::userID);
-		row.ShowBracket(GetMedalForRank(whole == eventBoard.scores.end() ? -1 : whole - eventBoard.scores.begin()));
+		row.ShowBracket(whole == eventBoard.scores.end()
+				? nullptr
+				: GetMedalForRank(*bossBattleEvent, whole - eventBoard.scores.begin(), eventBoard.own.total));
 	}
-}
-
-const MedalData* BossLeaderboard::GetMedalForRank(int64_t eventRank) const
-{
-	const FinalBracket* bracket = EarnedBracket(brackets, eventRank, eventBoard.own.total);
-	return bracket ? MedalOf(*bracket, *bossBattleEvent) : nullptr;
 }
 
 REGISTER_KINDS(LeaderboardItem, BossLeaderboard);

@@ -74,10 +74,8 @@ private:
 	void ShowSpecificLeaderboard(bool daily);
 	void DisplayLeaderboards();
 	void ShowEntries(const Scores& scores, const ZuvPlayer& player);
-	const MedalData* GetMedalForRank(int64_t eventRank) const;
 
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
-	std::vector<FinalBracket> brackets;
 	Board eventBoard;
 	Board dailyBoard;
 	bool showDaily = false;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "menus/boss/boss_panel.h"
-#include "menus/boss/final_brackets.h"
+#include "menus/common/final_brackets.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
 
 // What one bracket of places gets.

@@ -37,6 +37,11 @@ void StarterCampaign::OnCreate()
 	Listen(nextBtn->onClick, [this] { OpenNeighbour(nextId); });
 	prevBtn->Object().SetActive(FindCampaign(prevId) != nullptr);
 	nextBtn->Object().SetActive(FindCampaign(nextId) != nullptr);
+	if (endCampaignBtn)
+		Listen(endCampaignBtn->onClick, [this] {
+			Audio::PlayClick();
+			LeaveCampaign();
+		});
 }
 
 Task<> StarterCampaign::OnOpen(MenuDataPtr openData)
@@ -46,6 +51,14 @@ Task<> StarterCampaign::OnOpen(MenuDataPtr openData)
 	campaign = FindCampaign(campaignId);
 	if (player && campaign)
 		InitSteps();
+}
+
+bool StarterCampaign::HasCustomEscKey()
+{
+	if (!endOfCampaignPopup || !endOfCampaignPopup->IsActive())
+		return purchaseFailed->TryClose();
+	endOfCampaignPopup->SetActive(false);
+	return true;
 }
 
 Task<> StarterCampaign::Close()
@@ -127,44 +140,13 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bring
 		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(ToString(result.purchaseFailedReason)));
 }
 
-void Campaign1::EndOfCampaign()
+void StarterCampaign::EndOfCampaign()
 {
-	const CampaignData* next = FindCampaign(nextId);
-	const bool isNew = next && !next->campaignSteps.empty() &&
-		!player->HasCompletedCampaignStep(nextId, next->campaignSteps.front()->campaignStepId);
-	nextGlow->SetActive(isNew);
-	nextLabel->SetActive(isNew);
+	if (endOfCampaignPopup)
+		TaskExtensions::RunAsync(ShowEndAfterClaims(), TaskExceptionHandling::LogError);
 }
 
-void Campaign2::OnCreate()
-{
-	StarterCampaign::OnCreate();
-	Listen(endCampaignBtn->onClick, &Campaign2::GoToDuels);
-}
-
-Task<> Campaign2::OnOpen(MenuDataPtr openData)
-{
-	co_await StarterCampaign::OnOpen(std::move(openData));
-	if (!player || !IsPreviousCampaignComplete() || player->Data().unlockedGameModes.HasUnlockedGame(campaignId))
-		co_return;
-	player->Data().unlockedGameModes.MarkUnlocked(campaignId);
-	player->SaveAndSync();
-}
-
-bool Campaign2::HasCustomEscKey()
-{
-	if (!endOfCampaignPopup->IsActive())
-		return StarterCampaign::HasCustomEscKey();
-	endOfCampaignPopup->SetActive(false);
-	return true;
-}
-
-void Campaign2::EndOfCampaign()
-{
-	TaskExtensions::RunAsync(ShowEndAfterClaims(), TaskExceptionHandling::LogError);
-}
-
-Task<> Campaign2::ShowEndAfterClaims()
+Task<> StarterCampaign::ShowEndAfterClaims()
 {
 	co_await WhenAll(claims);
 	const auto show = [this] { endOfCampaignPopup->SetActive(true); };
@@ -176,9 +158,32 @@ Task<> Campaign2::ShowEndAfterClaims()
 		show();
 }
 
+void Campaign1::EndOfCampaign()
+{
+	StarterCampaign::EndOfCampaign();
+	const CampaignData* next = FindCampaign(nextId);
+	const bool isNew = next && !next->campaignSteps.empty() &&
+		!player->HasCompletedCampaignStep(nextId, next->campaignSteps.front()->campaignStepId);
+	nextGlow->SetActive(isNew);
+	nextLabel->SetActive(isNew);
+}
+
+void Campaign1::LeaveCampaign()
+{
+	GoTo(MenuNames::MainMenu, nullptr, Cover::Yes);
+}
+
+Task<> Campaign2::OnOpen(MenuDataPtr openData)
+{
+	co_await StarterCampaign::OnOpen(std::move(openData));
+	if (!player || !IsPreviousCampaignComplete() || player->Data().unlockedGameModes.HasUnlockedGame(campaignId))
+		co_return;
+	player->Data().unlockedGameModes.MarkUnlocked(campaignId);
+	player->SaveAndSync();
+}
+
 void Campaign2::GoToDuels()
 {
-	Audio::PlayClick();
 	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::FakeRankedDuel), Cover::Yes);
 }
 

@@ -8,11 +8,11 @@
 class ZuvPlayer;
 
 // The chart of a starter campaign: its lessons in a row, each open once the one before is complete. The reward of a lesson
-// that was won is claimed by itself on the way back from the match.
+// that was won is claimed by itself on the way back from the match, and the last one is followed by a farewell.
 class StarterCampaign : public Menu {
 public:
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override { return purchaseFailed->TryClose(); }
+	bool HasCustomEscKey() override;
 
 	// Goes back to the game modes, wherever the player came from.
 	Task<> Close() override;
@@ -30,20 +30,25 @@ public:
 	Ref<Button> nextBtn;
 	CampaignId nextId = CampaignId::NoCampaign;
 
-	FIELDS_WITH_BASE(Menu, campaignId, processing, purchaseFailed, stepContainer, tooltip, prevBtn, prevId, nextBtn, nextId)
+	// Says that the campaign is over, and where to go from there.
+	Ref<SceneObject> endOfCampaignPopup;
+	Ref<Button> endCampaignBtn;
+
+	FIELDS_WITH_BASE(Menu, campaignId, processing, purchaseFailed, stepContainer, tooltip, prevBtn, prevId, nextBtn, nextId,
+		Optional(endOfCampaignPopup), Optional(endCampaignBtn))
 
 protected:
 	void OnCreate() override;
 
 	// The last reward is about to be claimed.
-	virtual void EndOfCampaign() {}
+	virtual void EndOfCampaign();
+
+	// Where the farewell leads.
+	virtual void LeaveCampaign() {}
 
 	bool IsPreviousCampaignComplete() const;
 
 	std::shared_ptr<ZuvPlayer> player;
-
-	// One for each lesson. It ends when the reward has been claimed and put away, or there is none to claim.
-	std::vector<Task<>> claims;
 
 private:
 	void InitSteps();
@@ -51,11 +56,15 @@ private:
 	bool CampaignCompleted() const;
 	void PlaySinglePlayerLevel(const CampaignStepData& step);
 	Task<> ClaimStepReward(const CampaignStepData& step, bool bringsDeck);
+	Task<> ShowEndAfterClaims();
 
 	const CampaignData* campaign = nullptr;
+
+	// One for each lesson. It ends when the reward has been claimed and put away, or there is none to claim.
+	std::vector<Task<>> claims;
 };
 
-// The tutorial. Once it is over it points out the way on.
+// The tutorial. Once it is over it sends the player off to the main menu, and points out the next campaign to whoever stays.
 class Campaign1 : public StarterCampaign {
 public:
 	Ref<SceneObject> nextGlow;
@@ -65,24 +74,17 @@ public:
 
 protected:
 	void EndOfCampaign() override;
+	void LeaveCampaign() override;
 };
 
 // It ends with an invitation to a duel.
 class Campaign2 : public StarterCampaign {
 public:
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override;
-
-	Ref<SceneObject> endOfCampaignPopup;
-	Ref<Button> endCampaignBtn;
-
-	FIELDS_WITH_BASE(StarterCampaign, endOfCampaignPopup, endCampaignBtn)
 
 protected:
-	void OnCreate() override;
-	void EndOfCampaign() override;
+	void LeaveCampaign() override { GoToDuels(); }
 
 private:
-	Task<> ShowEndAfterClaims();
 	void GoToDuels();
 };

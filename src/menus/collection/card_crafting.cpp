@@ -2,10 +2,9 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
-#include "common/basics/debug.h"
-#include "common/basics/exceptions.h"
 #include "common/basics/strings.h"
 #include "common/basics/task_extensions.h"
+#include "menus/collection/buy_once.h"
 #include "menus/rewards/purchase_popups.h"
 #include "settings/remote/bank_catalogue.h"
 #include "user/game.h"
@@ -37,16 +36,6 @@ float Share(int part, int whole)
 	return std::clamp(float(part) / float(whole), 0.f, 1.f);
 }
 
-// False when the bank cannot be reached.
-Task<bool> ReadWallets(ZuvPlayer& player)
-try {
-	co_await player.FetchWallets({WalletKeys::kCurrencies, WalletKeys::kCards}, ZuvPlayer::IfAbsent::Keep);
-	co_return !player.IsDeactivated();
-} catch (const std::exception&) {
-	QMDebug::LogError("Failed reading the wallets for a craft! " + FullTextOf(std::current_exception()));
-	co_return false;
-}
-
 // Converts what is missing of each currency, then buys the card. None is a success.
 Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
 {
@@ -62,25 +51,21 @@ Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
 	co_return craft.success ? Reason::None : craft.purchaseFailedReason;
 }
 
-// The wallets are read before and after a failure: they alone tell whether a purchase went through whose reply was lost.
-Task<Reason> BuyNextCopy(ZuvPlayer& player, CardCraftingInfo info)
+// For no more universal tokens than the player has been shown.
+Task<Reason> BuyNextCopy(ZuvPlayer& player, const CardCraftingInfo& shown)
 {
-	const int copies = info.OwnedCardCount;
-	const int universalTokens = info.RequiredUniversalTokens;
-	const auto hasArrived = [&] { return player.GetCardCount(info.cardData->DataId) > copies; };
-	if (!co_await ReadWallets(player))
-		co_return Reason::NetworkException;
-	if (hasArrived())
-		co_return Reason::None;
-	info.Refresh(player);
-	if (!info.CanAffordToCraft() || info.RequiredUniversalTokens > universalTokens)
-		co_return Reason::NotEnoughFunds;
-
-	const Reason failure = co_await Purchase(player, info);
-	if (failure == Reason::None)
-		co_return failure;
-	co_await ReadWallets(player);
-	co_return hasArrived() ? Reason::None : failure;
+	const auto canPay = [&] {
+		CardCraftingInfo info = shown;
+		info.Refresh(player);
+		return info.CanAffordToCraft() && info.RequiredUniversalTokens <= shown.RequiredUniversalTokens;
+	};
+	const OncePurchase copy = {
+		.wallets = {WalletKeys::kCurrencies, WalletKeys::kCards},
+		.HasArrived = [&] { return player.GetCardCount(shown.cardData->DataId) > shown.OwnedCardCount; },
+		.CanPay = canPay,
+		.Buy = [&] { return Purchase(player, shown); },
+	};
+	co_return co_await BuyOnce(player, copy);
 }
 
 void CardCraftedAnalytics(const ZuvPlayer& player, const CardCraftingInfo& info, const std::vector<CraftingCost>& finalCosts)

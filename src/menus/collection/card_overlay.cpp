@@ -56,6 +56,7 @@ void CardOverlay::SetInDeck(bool inDeck)
 void CardOverlay::SetRefusal(const std::string& locsKey)
 {
 	isRefused = !locsKey.empty();
+	animator->SetBool("Spent", isRefused);
 	if (isRefused)
 		refusal->SetText(TextOf(locsKey));
 }

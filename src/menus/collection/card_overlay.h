@@ -12,7 +12,7 @@ class Card;
 }
 
 // A card's place in the collection: the card itself, and below it the copies that the player has and the way to the next.
-// Its animator hears the bools "FaceUp", "CardCrafted", "Ready" and "Refused", and the trigger "CraftCard".
+// Its animator hears the bools "FaceUp", "CardCrafted", "Ready", "Spent" and "Refused", and the trigger "CraftCard".
 class CardOverlay : public CardDisplay, public PressHandler, public HoverHandler {
 public:
 	// The card lies face down until it is built and its picture can be drawn.
@@ -27,7 +27,7 @@ public:
 	// Golden for a card of the deck that is being edited.
 	void SetInDeck(bool inDeck);
 
-	// Why that deck takes no further copy; empty when it does. It is shown under the pointer.
+	// Why that deck takes no further copy; empty when it does. The card is darker then, and says it under the pointer.
 	void SetRefusal(const std::string& locsKey);
 
 	void UpdateCrafting() { RefreshCraftingInfo(); }

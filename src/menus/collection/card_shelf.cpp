@@ -1,5 +1,6 @@
 #include "menus/collection/card_shelf.h"
 
+#include "common/basics/strings.h"
 #include "common/localisation/text_of.h"
 #include "common/text/unicode.h"
 #include "data/all_data.h"
@@ -163,11 +164,16 @@ void CardShelf::Fill()
 	});
 }
 
-std::optional<size_t> CardShelf::Facts::Match(const std::string& upperCaseText) const
+std::optional<size_t> CardShelf::Facts::Match(const std::vector<std::string>& upperCaseWords) const
 {
-	const auto found =
-		std::ranges::find_if(texts, [&](const std::string& text) { return text.find(upperCaseText) != text.npos; });
-	return found == texts.end() ? std::nullopt : std::optional(size_t(found - texts.begin()));
+	size_t last = 0;
+	for (const std::string& word : upperCaseWords) {
+		const auto found = std::ranges::find_if(texts, [&](const std::string& text) { return text.find(word) != text.npos; });
+		if (found == texts.end())
+			return std::nullopt;
+		last = std::max(last, size_t(found - texts.begin()));
+	}
+	return last;
 }
 
 CardShelf::Cards CardShelf::Find(const CardQuery& query, const Copies& copies) const
@@ -177,10 +183,11 @@ CardShelf::Cards CardShelf::Find(const CardQuery& query, const Copies& copies) c
 		const CardData* card;
 	};
 	std::vector<Hit> hits;
-	const std::string text = Unicode::ToUpper(query.text);
+	std::vector<std::string> words = Strings::Split(Unicode::ToUpper(query.text), ' ');
+	std::erase(words, "");
 	const float direction = query.descending ? -1 : 1;
 	for (const Facts& facts : shelf) {
-		const std::optional<size_t> match = facts.Match(text);
+		const std::optional<size_t> match = facts.Match(words);
 		if (!match || !CanShowCard(*facts.card, query, copies))
 			continue;
 		const SortKeys& keys = facts.keys[size_t(query.sort)];

@@ -20,7 +20,7 @@ struct CardQuery {
 	HeroId hero = HeroId::None;
 	bool showNotOwned = false;
 
-	// In the name, the type, the rules or the hero; those found earlier in this list come first.
+	// Each word is looked for in the name, the type, the rules and the hero. Those found earlier in this list come first.
 	std::string text;
 
 	CardSort sort = CardSort::GoldCost;
@@ -54,8 +54,8 @@ private:
 	};
 
 	struct Facts {
-		// The place of the first text that contains the words.
-		std::optional<size_t> Match(const std::string& upperCaseText) const;
+		// The place of the text up to which every word is found.
+		std::optional<size_t> Match(const std::vector<std::string>& upperCaseWords) const;
 
 		const CardData* card = nullptr;
 

@@ -76,7 +76,13 @@ void Cards::OnCreate()
 	});
 	Listen(filterTextBox->onValueChanged, [this](const std::string& text) {
 		query.text = text;
+		clearFilter->Object().SetActive(!text.empty());
 		StartAgain();
+	});
+	Listen(clearFilter->onClick, [this] {
+		Audio::PlaySelect();
+		filterTextBox->SetText("");
+		filterTextBox->Select();
 	});
 	Listen(prevCards->onClick, &Cards::PrevPage);
 	Listen(nextCards->onClick, &Cards::NextPage);
@@ -179,6 +185,17 @@ void Cards::TurnPage(int direction)
 		currentPage = 1;
 	UpdatePage();
 	pageAnimator->SetTrigger(direction > 0 ? "Next" : "Previous");
+}
+
+void Cards::OnWheel(const PointerEvent& event)
+{
+	wheelTurned -= event.wheel.y;
+	if (std::abs(wheelTurned) < 1)
+		return;
+	const int direction = wheelTurned > 0 ? 1 : -1;
+	wheelTurned = 0;
+	if (currentPage + direction >= 1 && currentPage + direction <= PageCount())
+		TurnPage(direction);
 }
 
 std::span<const CardData* const> Cards::CardsOn(int page) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/pointer.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/toggle.h"
@@ -15,7 +16,7 @@ namespace Collection {
 using CraftingCosts = std::map<CardId, std::vector<CraftingCost>>;
 
 // The grid of all cards, ten to a page. A card gets its view when its page is shown or next to that.
-class Cards : public Component {
+class Cards : public Component, public WheelHandler {
 public:
 	static constexpr int kCardsOnPage = 10;
 
@@ -31,6 +32,9 @@ public:
 
 	void NextPage() { TurnPage(1); }
 	void PrevPage() { TurnPage(-1); }
+
+	// Unlike the buttons, the wheel stops at the first page and at the last.
+	void OnWheel(const PointerEvent& event) override;
 
 	// Counted from 1.
 	int currentPage = 1;
@@ -50,6 +54,7 @@ public:
 	Ref<DropDown> cardSetDropdown;
 	Ref<DropDown> cardSortDropdown;
 	Ref<InputField> filterTextBox;
+	Ref<Button> clearFilter;
 	Ref<Button> prevCards;
 	Ref<Button> nextCards;
 	Ref<QM_TextUI> collectionCounts;
@@ -57,8 +62,8 @@ public:
 	Ref<SceneObject> deckHint;
 
 	FIELDS(cardCollectionContent, backstage, Required(cardSlot), emptyNote, pageAnimator, showOnly, showNonCraftedTog,
-		sortOrderToggle, cardSetDropdown, cardSortDropdown, filterTextBox, prevCards, nextCards, collectionCounts, pageNumber,
-		deckHint)
+		sortOrderToggle, cardSetDropdown, cardSortDropdown, filterTextBox, clearFilter, prevCards, nextCards, collectionCounts,
+		pageNumber, deckHint)
 
 protected:
 	void OnCreate() override;
@@ -97,6 +102,9 @@ private:
 	CardShelf::Cards orderedCards;
 	std::map<CardId, Ref<CardOverlay>> overlays;
 	bool isOutOfDate = false;
+
+	// Notches towards the next page. A touchpad sends them in small parts.
+	float wheelTurned = 0;
 };
 
 } // namespace Collection

@@ -16,14 +16,6 @@ Task<std::exception_ptr> FailureOf(Task<> task)
 	co_return task.Failure();
 }
 
-void FinishOpening(Menu* menu)
-{
-	if (!menu)
-		return;
-	menu->ShowSceneOpenAnim();
-	menu->IsOpening = false;
-}
-
 } // namespace
 
 // Opening.
@@ -68,10 +60,7 @@ Task<Ref<Menu>> MenuManager::OpenMenu(std::string sceneName, MenuDataPtr data, O
 		if (previous->transitional)
 			std::erase(menuStack, previous);
 	}
-	if (options.showTransition)
-		co_await UnloadTransitionScreen();
-
-	FinishOpening(entry->menu);
+	co_await FinishOpening(entry, options.showTransition);
 	if (options.onComplete)
 		options.onComplete();
 	co_await Drop(obsolete);
@@ -101,6 +90,17 @@ Task<> MenuManager::Enter(Entry entry, MenuDataPtr data, bool covered)
 	entry->data = std::move(data);
 	entry->menu->IsOpening = true;
 	co_await entry->menu->OnOpen(entry->data);
+}
+
+// The screen comes in while the transition leaves. Later, it would be seen to vanish first.
+Task<> MenuManager::FinishOpening(Entry entry, bool covered)
+{
+	if (entry->menu)
+		entry->menu->ShowSceneOpenAnim();
+	if (covered)
+		co_await UnloadTransitionScreen();
+	if (entry->menu)
+		entry->menu->IsOpening = false;
 }
 
 Task<> MenuManager::Withdraw(Entry failed, Entry previous)
@@ -167,10 +167,8 @@ Task<> MenuManager::Leave(Entry closed, bool wasTop)
 	const auto failure = goesBack ? co_await FailureOf(Reopen(previous)) : nullptr;
 
 	co_await Unload(closed);
-	if (covered)
-		co_await UnloadTransitionScreen();
 	if (previous)
-		FinishOpening(previous->menu);
+		co_await FinishOpening(previous, covered);
 	if (failure)
 		std::rethrow_exception(failure);
 }

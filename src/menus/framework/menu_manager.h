@@ -94,6 +94,7 @@ private:
 	Task<> Unload(Entry entry);
 	Task<> Drop(std::vector<Entry> entries);
 	Task<> Enter(Entry entry, MenuDataPtr data, bool covered);
+	Task<> FinishOpening(Entry entry, bool covered);
 	Task<> Reopen(Entry entry);
 	Task<> Withdraw(Entry failed, Entry previous);
 	Task<> Leave(Entry closed, bool wasTop);

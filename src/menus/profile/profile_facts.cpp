@@ -1,6 +1,5 @@
 #include "menus/profile/profile_facts.h"
 
-#include "common/basics/strings.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "settings/document/events.h"
@@ -60,22 +59,4 @@ std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player)
 	for (const auto [id, count] : wallet.GetTopXBossMedals(INT32_MAX))
 		medals.push_back({AllData::Get().allMedalData.GetMedalFromID(id), count > 1 ? count : 0});
 	return medals;
-}
-
-const MedalData* BossMedalFor(const BossBattleEvent& event, int64_t rank, int64_t total)
-{
-	const Orvel::BossRewards* rewards = event.GetRewards();
-	const Orvel::BossSettings* settings = event.GetSettings();
-	if (!rewards || !settings)
-		return nullptr;
-
-	for (const auto& line : rewards->GetLeaderboardRewards(int32_t(rank), int32_t(total))) {
-		if (line.WalletId != MedalKeys::kMedalWalletId || !line.ItemId.starts_with(MedalKeys::kBossBattleMedalPrefixId))
-			continue;
-		std::string key = line.ItemId;
-		for (const auto& [placeholder, value] : settings->GetItemIdReplacements())
-			key = Strings::Replace(key, placeholder, value);
-		return AllMedalData::GetMedalWithName(key);
-	}
-	return nullptr;
 }

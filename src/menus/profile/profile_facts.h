@@ -9,7 +9,6 @@
 // What the profile tells of a player, worked out from the wallets.
 
 class ZuvPlayer;
-struct BossBattleEvent;
 struct MedalData;
 
 // Those that the player has and may play, in the order of their ids.
@@ -32,6 +31,3 @@ struct ShownMedal {
 
 // The best of each season in their order, then those from bosses, the best first.
 std::vector<ShownMedal> MedalsOf(const ZuvPlayer& player);
-
-// What that place, counted from 0, earns when the event ends. Null for none.
-const MedalData* BossMedalFor(const BossBattleEvent& event, int64_t rank, int64_t total);

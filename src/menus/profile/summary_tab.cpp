@@ -3,6 +3,7 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/ui/widget.h"
+#include "menus/common/final_brackets.h"
 #include "menus/profile/profile_facts.h"
 #include "menus/profile/profile_page.h"
 #include "menus/widgets/kit.h"
@@ -170,7 +171,7 @@ Task<> SummaryTab::SetupBossRank()
 	bossRankDetail->SetText(hasPlace ? "" : Texts().GetText("Profile.NoPlaceHint"));
 	if (!hasPlace)
 		co_return;
-	if (const MedalData* medal = BossMedalFor(*event, place.rank, place.total))
+	if (const MedalData* medal = GetMedalForRank(*event, place.rank, place.total))
 		LoadSpriteFromSpriteReference(medal->largeMedalIcon, bossRankIcon.Get());
 }
 

@@ -1,13 +1,12 @@
 #include "menus/quests/feats.h"
 
-#include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "data/all_data.h"
-#include "menus/quests/goal_rewards.h"
+#include "menus/rewards/goal_rewards.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
 #include "user/game.h"
@@ -18,12 +17,6 @@
 using TaskExtensions::RunAsync;
 using User::PlayerFeatsManager;
 using Categories = FeatArtData::FeatCategories;
-
-namespace {
-
-constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
-
-} // namespace
 
 void Feats::OnCreate()
 {
@@ -56,22 +49,17 @@ void Feats::ShowFeatTab(Categories category)
 	tooltip->Hide();
 }
 
-void Feats::ShowFailure(const char* line, std::exception_ptr failure)
-{
-	if (!Exists())
-		return;
-	QMDebug::LogError(line + FullTextOf(failure));
-	errorPopup->SetupResult(
-		LocalizationManager::Instance().GetText("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
-}
-
 Task<> Feats::TrySetAllFeats()
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	try {
 		co_await SetAllFeats();
 	} catch (const std::exception&) {
-		ShowFailure("Failed loading feats! Error: ", std::current_exception());
+		if (!Exists())
+			co_return;
+		const std::exception_ptr failure = std::current_exception();
+		QMDebug::LogError("Failed loading feats! Error: " + FullTextOf(failure));
+		errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
 	}
 }
 
@@ -108,7 +96,7 @@ void Feats::AddFeat(const std::string& id, const Vessa::Texts& claimed)
 	row.tooltip = tooltip;
 	row.Init(id, *feat->artData, *progress,
 		std::ranges::count(claimed, id) > 0 ? FeatSelectButton::Claimed::Yes : FeatSelectButton::Claimed::No,
-		[this](FeatSelectButton& clicked) { RunAsync(ClaimFeat(&clicked), TaskExceptionHandling::LogError); });
+		[this](FeatSelectButton& clicked) { RunAsync(Claim(&clicked), TaskExceptionHandling::LogError); });
 	featList.emplace_back(&row);
 }
 
@@ -121,34 +109,13 @@ void Feats::UpdatePips()
 		tabs[index].pip->ShowCount(ready[index]);
 }
 
-Task<> Feats::ClaimFeat(Ref<FeatSelectButton> row)
+Task<> Feats::Claim(Ref<FeatSelectButton> row)
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	if (!scope)
 		co_return;
 	Audio::PlayClick();
-	const std::string id = row->featId;
-	Orvel::ClaimAchievementResponse reply;
-	try {
-		reply = co_await PlayerFeatsManager::ClaimFeat(id);
-	} catch (const std::exception&) {
-		ShowFailure("Failed claiming feat! ", std::current_exception());
-
-		// It may have been paid all the same.
-		co_return RunAsync(player->RefreshWalletCaches(), TaskExceptionHandling::LogError);
-	}
-	if (!Exists())
-		co_return;
-
-	if (reply.Success()) {
-		ShowGoalRewards(id, reply);
-		AnalyticsManager::CompleteFeat(id);
-	} else if (reply.Error == kAlreadyClaimed) {
-		// By a claim whose reply was lost, or on another device: the wallets here are behind.
-		co_await player->RefreshWalletCaches();
-	}
-	if (Exists() && (reply.Success() || reply.Error == kAlreadyClaimed))
-		row->SetClaimed();
+	co_await ClaimFeat(row, errorPopup);
 	if (Exists())
 		UpdatePips();
 }

@@ -9,7 +9,7 @@
 #include "data/all_data.h"
 #include "data/wallet_keys.h"
 #include "menus/common/retry.h"
-#include "menus/quests/goal_rewards.h"
+#include "menus/rewards/goal_rewards.h"
 #include "settings/game_time.h"
 #include "user/game.h"
 #include "user/progress/quests_manager.h"
@@ -57,6 +57,12 @@ Task<> Quests::OnOpen(MenuDataPtr openData)
 	RunAsync(TrySetAllQuests(), TaskExceptionHandling::Throw);
 }
 
+bool Quests::HasCustomEscKey()
+{
+	return std::ranges::any_of(tabs[size_t(shownPeriod)].container->Rows(),
+		[](const Ref<SceneObject>& row) { return row->GetComponent<QuestButton>()->TryCloseQuestion(); });
+}
+
 void Quests::ShowTab(QuestPeriod period)
 {
 	shownPeriod = period;
@@ -74,6 +80,8 @@ Task<> Quests::TrySetAllQuests()
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	co_await Ask("Failed loading quests! ", [this] { return SetAllQuests(Refresh::Yes); });
+	if (Exists())
+		emptyNote->SetActive(!activeQuests);
 }
 
 Task<> Quests::SetAllQuests(Refresh refresh)
@@ -95,7 +103,7 @@ void Quests::ShowQuests()
 	for (const QuestPeriod period : {QuestPeriod::Daily, QuestPeriod::Weekly}) {
 		const std::vector<ActiveQuest>& quests =
 			period == QuestPeriod::Daily ? activeQuests->DailyQuests : activeQuests->WeeklyQuests;
-		const Tab& tab = tabs[size_t(period)];
+		const GoalTab& tab = tabs[size_t(period)];
 		while (tab.container->Rows().size() < quests.size()) {
 			auto& row = tab.container->Add<QuestButton>();
 			row.tooltip = tooltip;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/toggle.h"
 #include "menus/common/top_bar.h"
+#include "menus/quests/goal_tab.h"
 #include "menus/quests/quest_button.h"
 #include "menus/widgets/busy.h"
 
@@ -10,31 +10,23 @@ class ZuvPlayer;
 // The notice board: today's quests and this week's, where they are claimed and replaced.
 class Quests : public Menu {
 public:
-	// One for each QuestPeriod.
-	struct Tab {
-		Ref<Toggle> toggle;
-		Ref<NotificationPip> pip;
-		Ref<SceneObject> group;
-
-		// Its row is a QuestButton.
-		Ref<ItemList> container;
-
-		FIELDS(Required(toggle), Required(pip), Required(group), Required(container))
-	};
-
 	// How long until the next quests of a period.
 	static std::string GetLocalizedTimer(TimeSpan timeRemaining);
 
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override { return false; }
+	bool HasCustomEscKey() override;
 
-	std::array<Tab, 2> tabs;
+	// One for each QuestPeriod.
+	std::array<GoalTab, 2> tabs;
 	Ref<TopBar> topBar;
 	Ref<BusyCover> loadingThrobber;
 	Ref<Countdown> newQuestTimerTxt;
 	Ref<Tooltip> tooltip;
 
-	FIELDS_WITH_BASE(Menu, tabs, topBar, loadingThrobber, newQuestTimerTxt, tooltip)
+	// For a board whose quests could not be had.
+	Ref<SceneObject> emptyNote;
+
+	FIELDS_WITH_BASE(Menu, tabs, topBar, loadingThrobber, newQuestTimerTxt, tooltip, emptyNote)
 
 protected:
 	void OnCreate() override;

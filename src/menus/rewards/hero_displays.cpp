@@ -38,8 +38,12 @@ void HeroCard::Show(const HeroData& hero, Edition edition)
 	heroName->SetText(LocalizationManager::Instance().GetText(art.heroName));
 	ShowOrHide(edition == Edition::Master ? art.heroAltCard : art.heroLargePortrait, *portrait);
 	ShowOrHide(art.heroClassIcon, *classIcon);
-	for (int number = 1; number <= HeroAbility::kCount; ++number)
-		ShowOrHide(HeroAbility::Of(art, number).icon, *abilityIcons.at(number - 1));
+	for (int number = 1; number <= HeroAbility::kCount; ++number) {
+		const SpriteReference icon = HeroAbility::Of(art, number).icon;
+		Image& image = *abilityIcons.at(number - 1);
+		ResourceLoader::LoadSpriteFromSpriteReference(icon, &image);
+		image.Object().Parent()->SetActive(icon.RuntimeKeyIsValid());
+	}
 }
 
 void HeroAbilityInfoDisplay::ShowHeroAbilities(HeroId heroId)

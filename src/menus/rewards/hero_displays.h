@@ -20,7 +20,7 @@ public:
 	Ref<Image> classIcon;
 	Ref<QM_TextUI> heroName;
 
-	// One for each ability.
+	// One for each ability, in a ring that goes with it.
 	std::vector<Ref<Image>> abilityIcons;
 
 	FIELDS(portrait, classIcon, heroName, abilityIcons)

@@ -102,10 +102,8 @@ void ReportPurchase(
 	}
 }
 
-using CardCounts = User::PlayerCardManager::Table;
-
 // What the player has more of than before.
-Vessa::Wallets CardsSince(const CardCounts& before, const ZuvPlayer& player)
+Vessa::Wallets CardsSince(const OrderedMap<CardId, int32_t>& before, const ZuvPlayer& player)
 {
 	Vessa::Wallets gained;
 	for (const auto& [card, copies] : player.PlayerCardManager->GetAllCardCounts()) {
@@ -148,6 +146,7 @@ void StoreDailyItems::Init(Store& owner)
 	try {
 		ValidateDailyStoreSettings(SkuSettings::Current());
 	} catch (const std::exception& error) {
+		lateNote->SetActive(true);
 		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
 	}
 	const auto player = Game::Player();
@@ -215,8 +214,9 @@ Task<> StoreDailyItems::KeepStocked()
 	for (bool tells = true; Exists(); tells = false) {
 		while (Exists() && processing->IsBusy())
 			co_await NextFrame();
-		if (!Exists() || co_await RefreshDailies({}, tells))
+		if (!Exists() || co_await RefreshDailies({}, tells) || !Exists())
 			co_return;
+		lateNote->SetActive(!storeInfo);
 		co_await Delay(kRetryInterval);
 	}
 }
@@ -261,6 +261,8 @@ void StoreDailyItems::ShowStock()
 {
 	if (!storeInfo || !SkuSettings::Current().DailyStore)
 		return;
+	lateNote->SetActive(false);
+	stock->SetActive(true);
 	const Orvel::DailyStoreSettings& settings = Settings();
 	for (const auto& [type, slots] : items) {
 		for (int slot = 0; slot < std::ssize(slots); ++slot) {
@@ -363,26 +365,27 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 	const BusyFlag::Scope scope = processing->Begin();
 	if (!player || !scope || !storeInfo || !IsAvailable(type, slot))
 		co_return;
-	const int price = PriceOf(type, slot);
-	if (!Store::CanPay(price))
+	const Purchase purchase = {.player = player,
+		.type = type,
+		.slot = slot,
+		.price = PriceOf(type, slot),
+		.balanceBefore = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid),
+		.cardsBefore = player->PlayerCardManager->GetAllCardCounts()};
+	if (!Store::CanPay(purchase.price))
 		co_return;
 
-	const int balance = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
-	const CardCounts cards = player->PlayerCardManager->GetAllCardCounts();
+	// Whoever leaves meanwhile has bought all the same.
 	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
 	co_await WhenAny({request});
-	if (const std::exception_ptr failure = request.Failure()) {
-		QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
-		co_await ReadAnew(player);
-		if (Exists() && IsAvailable(type, slot))
-			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
-		else if (Exists())
-			Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cards, *player) : TokensIn(slot), {}, true);
-		co_return;
-	}
+	if (const std::exception_ptr failure = request.Failure())
+		co_await OnNoReply(purchase, failure);
+	else
+		co_await OnReply(purchase, request.Result());
+}
 
-	// Whoever has left meanwhile has bought all the same.
-	const Orvel::DailyStoreClaimResponse reply = request.Result();
+Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply)
+{
+	const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
 	if (reply.NewBalances)
 		player->UpdateWalletCaches(*reply.NewBalances);
 	if (!reply.Success()) {
@@ -392,11 +395,25 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 	}
 	if (!reply.NewBalances)
 		co_await player->RefreshWalletCaches();
-	ReportPurchase(*player, SourceOf(type, slot), price, balance, *reply.Rewards);
+	ReportPurchase(*player, SourceOf(type, slot), price, balanceBefore, *reply.Rewards);
 	if (!Exists())
 		co_return;
 	Store::ShowRewardsAsync(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()), type == ClaimType::Token);
 	co_await RefreshDailies(reply.DailyStoreInfo);
+}
+
+// If the crate is gone now, only the reply was lost.
+Task<> StoreDailyItems::OnNoReply(Purchase purchase, std::exception_ptr failure)
+{
+	const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
+	QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
+	co_await ReadAnew(player);
+	if (!Exists())
+		co_return;
+	if (IsAvailable(type, slot))
+		ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+	else
+		Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cardsBefore, *player) : TokensIn(slot), {}, true);
 }
 
 // After a purchase that did not go as it should. It may have been granted by an earlier request, or by one whose reply was lost.

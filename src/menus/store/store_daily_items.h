@@ -54,8 +54,12 @@ public:
 	Ref<SceneObject> smallCardPackTemplate;
 	Ref<SceneObject> largeCardPackTemplate;
 	Ref<SceneObject> dailyTokensTemplate;
+	Ref<SceneObject> stock;
 	Ref<SceneObject> cardContainer;
 	Ref<SceneObject> tokenContainer;
+
+	// In place of the stock while that cannot be fetched.
+	Ref<SceneObject> lateNote;
 
 	Ref<Countdown> timer;
 	Ref<Button> refreshDailies;
@@ -66,11 +70,21 @@ public:
 	Ref<Button> infoBackgroundTint;
 	Ref<Button> infoClosePanelBtn;
 
-	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardContainer, tokenContainer, timer,
-		refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
+	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, stock, cardContainer, tokenContainer, lateNote,
+		timer, refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
 
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;
+
+	// One under way.
+	struct Purchase {
+		std::shared_ptr<ZuvPlayer> player;
+		ClaimType type = ClaimType::Card;
+		int slot = 0;
+		int price = 0;
+		int balanceBefore = 0;
+		OrderedMap<CardId, int32_t> cardsBefore;
+	};
 
 	void AddSlots(ClaimType type);
 	Task<> KeepStocked();
@@ -84,6 +98,8 @@ private:
 	static int PriceOf(ClaimType type, int slot);
 	Vessa::Wallets TokensIn(int slot) const;
 	Task<> PurchaseAsync(ClaimType type, int slot);
+	Task<> OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply);
+	Task<> OnNoReply(Purchase purchase, std::exception_ptr failure);
 	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
 
 	void ShowRefusal(const std::string& code, bool tells = true);

@@ -65,15 +65,13 @@ Task<> StoreDealDaily::OnClick()
 		storeDeals->UpdateStore();
 }
 
-// Whoever leaves during the purchase has claimed all the same.
+// Whoever leaves during the purchase has claimed all the same. A claim that comes too soon follows one whose reply was lost.
 Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 {
-	using enum VessaPurchaseFailedReason;
 	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(
 		"DailyAdReward", 1, fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
-	const VessaPurchaseFailedReason reason = result.purchaseFailedReason;
-	const bool wasGranted = mayBeGranted && reason == PurchaseTooSoon;
-	if (result.success || wasGranted) {
+	const bool wasGiven = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseTooSoon;
+	if (result.success || wasGiven) {
 		player->SetHasClaimedDailyAdWatch(true);
 		player->SaveAndSync();
 	}
@@ -81,11 +79,13 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 		co_await player->RefreshWalletCaches();
 	if (!Exists())
 		co_return;
-	mayBeGranted = reason == NetworkException || reason == InternetException || reason == InvalidResponseException;
+	PurchaseResult& failure = *storeDeals->store->purchaseItemPopup->purchaseFailed;
 	if (result.success)
 		Store::ShowRewardsAsync(result.rewards, result.sharedRewards, true);
-	else if (!wasGranted)
-		storeDeals->store->purchaseItemPopup->purchaseFailed->ShowFailure(reason);
+	else if (wasGiven)
+		failure.SetupResult(TextOf("Store.Gift.Had.Title"), TextOf("Store.Gift.Had"));
+	else
+		failure.ShowFailure(result.purchaseFailedReason);
 }
 
 Task<bool> StoreDealAd::Earn()

@@ -38,9 +38,6 @@ protected:
 
 private:
 	Task<> Claim(std::shared_ptr<ZuvPlayer> player);
-
-	// The reply to a claim was lost. If the next one comes too soon, that one was granted.
-	bool mayBeGranted = false;
 };
 
 // For a rewarded video.

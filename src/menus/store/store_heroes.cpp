@@ -27,23 +27,6 @@ bool IsOwned(HeroId hero)
 	return player && player->IsHeroUnlocked(hero);
 }
 
-const StarterDeckData* StarterDeckOf(HeroId hero)
-{
-	const auto& decks = AllData::Get().deckData.defaultDecks;
-	const auto deck = std::ranges::find(decks, hero, &StarterDeckData::heroId);
-	return deck == decks.end() ? nullptr : &*deck;
-}
-
-// The bank has given its cards, and the shelf has room for it.
-void GiveDeckOf(HeroId hero, ZuvPlayer& player)
-{
-	const StarterDeckData* deck = StarterDeckOf(hero);
-	if (!deck || std::ranges::count(player.Decks(), hero, &SavedDeck::heroId) > 0)
-		return;
-	player.GiveStarterDeck(*deck);
-	player.SaveAndSync();
-}
-
 // The cards are the deck's, and thirty of them one by one would keep the player from it.
 void Reveal(Vessa::Wallets rewards)
 {
@@ -113,8 +96,6 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 	const HeroId hero = heroId;
 	const VessaPurchaseResult result =
 		co_await BuyForGood(player, ProductIds::Hero(hero), [player, hero] { return player->IsHeroUnlocked(hero); });
-	if (result.success)
-		GiveDeckOf(hero, *player);
 	if (!Exists())
 		co_return;
 	Object().SetActive(false);
@@ -137,7 +118,8 @@ void StoreHeroPurchasePopup::CancelClicked()
 void HeroPurchaseButton::Init()
 {
 	RunAsync(HeroCard::Build(RecordOf(heroId), HeroCard::Edition::Plain, card), TaskExceptionHandling::LogError);
-	if (const StarterDeckData* deck = StarterDeckOf(heroId))
+	const auto& decks = AllData::Get().deckData.defaultDecks;
+	if (const auto deck = std::ranges::find(decks, heroId, &StarterDeckData::heroId); deck != decks.end())
 		deckName->localizeKey = deck->deckName;
 }
 

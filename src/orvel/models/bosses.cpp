@@ -5,6 +5,12 @@
 #include <cmath>
 
 namespace Orvel {
+namespace {
+
+// Of a player on a board whose length is not known, so that they are in no share but that of all.
+constexpr float kLastShare = 0.99999f;
+
+} // namespace
 
 Vessa::TextMap BossSettings::GetItemIdReplacements() const
 {
@@ -20,6 +26,17 @@ void WalletLeaderboardReward::AfterRead(JsonReader&)
 		Place = Strings::Parse<int32_t>(position).value_or(-1);
 	else if (const auto percent = Strings::Parse<float>(position.substr(0, percentSign)); percent && !std::isnan(*percent))
 		Perc = *percent / 100;
+}
+
+const WalletLeaderboardReward* EarnedBracket(
+	const std::vector<WalletLeaderboardReward>& brackets, int64_t playerRank, int64_t totalPlayers)
+{
+	if (playerRank < 0)
+		return nullptr;
+	const float share = totalPlayers > 0 ? static_cast<float>(playerRank) / static_cast<float>(totalPlayers) : kLastShare;
+	const auto earned = std::ranges::find_if(
+		brackets, [&](const WalletLeaderboardReward& bracket) { return playerRank < bracket.Place || share < bracket.Perc; });
+	return earned == brackets.end() ? nullptr : &*earned;
 }
 
 RewardTable BossRewards::ParseBossRewards(const RewardLines& bossRewards)
@@ -47,16 +64,11 @@ std::vector<WalletLeaderboardReward> BossRewards::GetSortedFinalRewards() const
 
 RewardLines BossRewards::GetLeaderboardRewards(int32_t playerRank, int32_t totalPlayers) const
 {
-	const float share = totalPlayers > 0 ? static_cast<float>(playerRank) / totalPlayers : INFINITY;
-	for (const WalletLeaderboardReward& bracket : GetSortedFinalRewards()) {
-		const bool isWithin = playerRank < bracket.Place || (bracket.Perc > 0 && share <= bracket.Perc);
-		if (playerRank < 0 || !isWithin)
-			continue;
-		if (!bracket.Rewards)
-			throw BossSettingsError("NO_SETTINGS");
-		return *bracket.Rewards;
-	}
-	return {};
+	const std::vector<WalletLeaderboardReward> brackets = GetSortedFinalRewards();
+	const WalletLeaderboardReward* earned = EarnedBracket(brackets, playerRank, totalPlayers);
+	if (earned && !earned->Rewards)
+		throw BossSettingsError("NO_SETTINGS");
+	return earned ? *earned->Rewards : RewardLines();
 }
 
 } // namespace Orvel

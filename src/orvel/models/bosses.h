@@ -44,6 +44,11 @@ struct WalletLeaderboardReward {
 	FIELDS(position, Named("rewards", Rewards))
 };
 
+// Which of the brackets, the narrowest first, a rank falls into: the best 5% of 100 players are the ranks 0 to 4. A negative rank
+// earns nothing. Null for none.
+const WalletLeaderboardReward* EarnedBracket(
+	const std::vector<WalletLeaderboardReward>& brackets, int64_t playerRank, int64_t totalPlayers);
+
 struct BossRewards {
 	// A later line for the same item replaces an earlier one.
 	static RewardTable ParseBossRewards(const RewardLines& bossRewards);
@@ -51,7 +56,7 @@ struct BossRewards {
 	// Places before shares, the narrowest first.
 	std::vector<WalletLeaderboardReward> GetSortedFinalRewards() const;
 
-	// Those of the first bracket that the rank, counted from 0, falls into.
+	// Those of the earned bracket.
 	RewardLines GetLeaderboardRewards(int32_t playerRank, int32_t totalPlayers) const;
 
 	OrderedMap<int32_t, RewardLines> StageIdRewards;

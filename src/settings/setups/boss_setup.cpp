@@ -31,9 +31,8 @@ void AddPairs(BossSetup& setup, const Vessa::Texts& names, const VariableMap& va
 	}
 }
 
-void AddPhase(BossSetup& setup, const Vessa::Texts& names, int phase)
+void AddPhase(BossSetup& setup, const Vessa::Texts& names, const VariableMap& variables)
 {
-	const VariableMap variables = {{VariableId::TargetBossPhase, phase}};
 	if (const auto* heal = BossSetup::FindEffects(kHealToFull); heal && std::ranges::count(names, kHealToFull) == 0)
 		AddIfPresent(setup.opponentEffects, heal->opponentEffect, variables);
 	AddPairs(setup, names, variables);
@@ -71,7 +70,7 @@ std::optional<BossSetup> BossSetup::Of(const Orvel::BossStageSettings& stage, in
 	AddPairs(setup, stage.MatchEffects);
 	for (int skull = 0; skull < static_cast<int>(stage.SkullEffects.size()); ++skull) {
 		const Vessa::Texts* names = stage.SkullEffects.Find(skull);
-		AddPhase(setup, names ? *names : Vessa::Texts(), skull + kPhaseOfFirstSkull);
+		AddPhase(setup, names ? *names : Vessa::Texts(), PhaseOf(skull));
 	}
 	return setup;
 }
@@ -85,6 +84,11 @@ const DailyChallengeData::MatchEffectDataPair* BossSetup::FindEffects(std::strin
 			return &*found;
 	}
 	return nullptr;
+}
+
+VariableMap BossSetup::PhaseOf(int skull)
+{
+	return {{VariableId::TargetBossPhase, skull + kPhaseOfFirstSkull}};
 }
 
 PreparedMatch BossSetup::Prepare(std::string vessaId, DeckSaveData deck, const std::vector<CosmeticId>& playerCosmetics) const

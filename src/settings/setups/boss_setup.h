@@ -17,6 +17,9 @@ struct BossSetup {
 	// Among the effects of a match, and then those of a phase. Null when there is none.
 	static const DailyChallengeData::MatchEffectDataPair* FindEffects(std::string_view name);
 
+	// What sets the effects of a skull to the boss's phase that they begin with. Skulls count from 0.
+	static VariableMap PhaseOf(int skull);
+
 	PreparedMatch Prepare(std::string vessaId, DeckSaveData deck, const std::vector<CosmeticId>& playerCosmetics) const;
 
 	const BossBattleData::BossDataPair* boss = nullptr;

@@ -59,8 +59,10 @@ PreparedMatch PrepareTutorial(const StarterCampaignLevelStepData& step, std::str
 		.activeCosmetics = {avatar, CosmeticId::CardBackDefault}};
 	pupil.deck.deckUniqueId = Guid().ToString();
 
-	return {std::move(pupil),
-		AIOpponent(MakeCopy(step.opponentDeck), {DefaultAvatarOf(step.opponentHeroDataId), CosmeticId::CardBackDefault})};
+	PlayerInfo opponent =
+		AIOpponent(MakeCopy(step.opponentDeck), {DefaultAvatarOf(step.opponentHeroDataId), CosmeticId::CardBackDefault});
+	opponent.heroVariableOverrides = step.opponentVariableOverrides;
+	return {std::move(pupil), std::move(opponent)};
 }
 
 DeckSaveData LessonDeck(HeroId hero)

@@ -52,6 +52,9 @@ struct PlayerSaveData {
 	std::string selectedDeckId = SavedDeck::kNoId;
 	OrderedMap<std::string, int> savedDeckWins;
 
+	// The names of those that came from the bank. The player may have changed or deleted them since.
+	OrderedSet<std::string> receivedPreBuiltDecks;
+
 	// First steps
 	bool hasSeenTutorial = false;
 	TutorialStage tutorialStage = TutorialStage::NOT_STARTED;
@@ -130,7 +133,7 @@ struct PlayerSaveData {
 		dailyRewardSaveData, starterCampaign1SaveData, starterCampaign2SaveData, starterCampaign3SaveData,
 		starterCampaign4SaveData, savedDeckWins, hasPurchasedInitialPack, hasPurchasedAdventurePack, featsCache,
 		canShowPrivateMatchCode, rankedCache, isPendingChangeOfPaceFeat, isPendingNoAdditivesNecessaryFeat,
-		analyticAdventureChoiceCount, useMobileSettings)
+		analyticAdventureChoiceCount, useMobileSettings, receivedPreBuiltDecks)
 
 private:
 	bool wasReadInLaterVersion = false;

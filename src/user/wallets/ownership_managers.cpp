@@ -1,6 +1,7 @@
 #include "user/wallets/ownership_managers.h"
 
 #include "common/basics/debug.h"
+#include "user/zuv_player.h"
 
 namespace User {
 namespace {
@@ -54,5 +55,10 @@ PlayerAdventureManager::PlayerAdventureManager(ZuvPlayer& player)
 
 PlayerMiscManager::PlayerMiscManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving misc wallet: ({0})")
 {}
+
+void PlayerMiscManager::OnReplaced(const Table&)
+{
+	player.GivePreBuiltDecks();
+}
 
 } // namespace User

@@ -87,6 +87,10 @@ public:
 
 	std::optional<int32_t> TryGetMiscItem(const std::string& name) const { return Find(name); }
 	bool HasRemovedAds() const { return Holds(kRemoveAdsKey); }
+	bool HasPreBuiltDeck(const std::string& deckName) const { return Holds(kPreBuiltDeckKey + deckName); }
+
+private:
+	void OnReplaced(const Table&) override;
 };
 
 } // namespace User

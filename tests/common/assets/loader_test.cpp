@@ -17,7 +17,7 @@ const SpriteReference kFirst("art/first.svg"), kSecond("art/second.svg");
 
 class AssetTest : public DisplayTest {
 protected:
-	explicit AssetTest(Store store = Store::Delayed)
+	explicit AssetTest(AssetStore store = AssetStore::Delayed)
 	{
 		assets.Write("art/first.svg", kSquare);
 		assets.Write("art/second.svg", kSquare);
@@ -62,14 +62,14 @@ protected:
 	TestAssets assets;
 };
 
-class LoaderTest : public AssetTest, public testing::WithParamInterface<Store> {
+class LoaderTest : public AssetTest, public testing::WithParamInterface<AssetStore> {
 protected:
 	LoaderTest() : AssetTest(GetParam()) {}
 
-	bool Delayed() const { return GetParam() == Store::Delayed; }
+	bool Delayed() const { return GetParam() == AssetStore::Delayed; }
 };
 
-INSTANTIATE_TEST_SUITE_P(Stores, LoaderTest, testing::ValuesIn(EnumValues<Store>()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Stores, LoaderTest, testing::ValuesIn(EnumValues<AssetStore>()), testing::PrintToStringParamName());
 
 TEST_P(LoaderTest, LoadsEveryTypeOfAsset)
 {

@@ -6,7 +6,7 @@
 
 #include <filesystem>
 
-NAMED_ENUM(Store, uint8_t, Packaged, Delayed);
+NAMED_ENUM(AssetStore, uint8_t, Packaged, Delayed);
 
 // A test's own files, served beside the content.
 class TestAssets {
@@ -16,9 +16,9 @@ public:
 	void Write(std::string_view path, std::string_view bytes) const { folder.Write(path, bytes); }
 
 	// Files that are written after this are not known. The frames count for the delayed store only.
-	void Install(Store store, std::map<std::string, int> framesByAddress = {}) const
+	void Install(AssetStore store, std::map<std::string, int> framesByAddress = {}) const
 	{
-		if (store == Store::Packaged) {
+		if (store == AssetStore::Packaged) {
 			ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderResources>(Manifest()));
 			return;
 		}

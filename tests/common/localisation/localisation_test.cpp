@@ -19,7 +19,7 @@ constexpr std::string_view kSettings = R"({"supportedLanguages": {
 	"ChineseSimplified": {}
 }})";
 
-class LocalisationTest : public DisplayTest, public testing::WithParamInterface<Store> {
+class LocalisationTest : public DisplayTest, public testing::WithParamInterface<AssetStore> {
 protected:
 	LocalisationTest()
 	{
@@ -54,7 +54,8 @@ protected:
 	LocalizationManager& texts = LocalizationManager::Instance();
 };
 
-INSTANTIATE_TEST_SUITE_P(Stores, LocalisationTest, testing::ValuesIn(EnumValues<Store>()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(
+	Stores, LocalisationTest, testing::ValuesIn(EnumValues<AssetStore>()), testing::PrintToStringParamName());
 
 TEST_P(LocalisationTest, TextsFallBackToEnglishAndThenToTheKey)
 {

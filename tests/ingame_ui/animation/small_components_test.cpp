@@ -142,7 +142,7 @@ TEST_F(SmallComponentsTest, AClipPlayerWaitsForItsResetAndKeepsItsOwnSpeed)
 TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	auto& layout = Make<InfoLayout>(R"({"InfoLayout": {}, "children": [{"name": "leftContainer"}, {"name": "rightContainer"}]})");
 	const int64_t camo = AllInfoData::GetInfoObjecttWithName("Camo")->uniqueId;
 	const int64_t fire = AllInfoData::GetInfoObjecttWithName("OnFire")->uniqueId;

@@ -39,7 +39,7 @@ protected:
 	static Text& NumberOf(const Cards::Card& card, std::string_view badge) { return *card.GetRoot(badge).FindBelow<Text>(); }
 
 	// From now on every load takes frames.
-	void DelayLoads() const { assets.Install(Store::Delayed); }
+	void DelayLoads() const { assets.Install(AssetStore::Delayed); }
 
 	TestAssets assets;
 };

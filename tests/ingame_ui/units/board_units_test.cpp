@@ -79,7 +79,7 @@ TEST_F(BoardUnitsTest, TheHighlightRingsAUnitAndLiftsItsCamouflage)
 TEST_F(BoardUnitsTest, EffectsThatLoadSlowlyAreWornOnceAndOnlyWhileStillWanted)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	auto& plimp = AddPlimp("Puffling");
 	auto& doomed = AddPlimp("Puffling");
 	Change(plimp, IsOnFire, 1);

@@ -173,7 +173,10 @@ TEST_F(FirstEvening, BringsAsMuchToWhoeverTakesTheLessonsFirst)
 	const int64_t packs = Packs();
 	Learn(1);
 	EXPECT_GT(Packs(), packs);
-	Learn(4);
+	Learn(3);
+	EXPECT_GE(
+		Held().Amount(kLevels, kPlayerLevel), Services().Get<Local::Economy>().settings.settings.dailyChallengeLevelRequirement);
+	Learn(1);
 	EXPECT_TRUE(Craft(CardOf(Rarity::UltraRare))) << Standing();
 	Learn(6);
 	EXPECT_EQ(Held().Amount(kHeroes, "Pyralis"), 1);

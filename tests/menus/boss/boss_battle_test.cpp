@@ -39,6 +39,13 @@ protected:
 	// By players elsewhere.
 	void AddToGlobalScore(int64_t score) const { Boards().AddToSum(GetGlobalLeaderboardId(event->id), score); }
 
+	void WaitForBoss()
+	{
+		WaitForScreen(MenuNames::BossBattle);
+		WaitUntil([] { return IsShown("battleButton"); });
+		Wait(1s);
+	}
+
 	// Old boards are forgotten.
 	void Open()
 	{
@@ -48,8 +55,7 @@ protected:
 		}
 		PassTime(1h);
 		GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event));
-		WaitForScreen(MenuNames::BossBattle);
-		Wait(1s);
+		WaitForBoss();
 	}
 
 	// Goes through whatever is revealed, and gives the titles of the stages that were told as beaten.
@@ -88,6 +94,7 @@ protected:
 		PlayMatch(ending, 1);
 		Press("exitBtn");
 		PressOnUntil([] { return IsOnScreen(MenuNames::BossBattle); });
+		WaitForBoss();
 	}
 
 	std::shared_ptr<const BossBattleEvent> event;
@@ -115,7 +122,7 @@ TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
 
 	QuitAndStartAgain();
 	Press("bossBattleBtn");
-	WaitForScreen(MenuNames::BossBattle);
+	WaitForBoss();
 	EXPECT_THAT(SeeRewards(), ElementsAre());
 	EXPECT_EQ(TextOf("globalScoreText"), "140");
 	EXPECT_EQ(Coins(), coins + 250);
@@ -189,6 +196,37 @@ TEST_F(BossBattleTest, ARefusedClaimIsSettledAndALostOneIsMadeAgain)
 	EXPECT_EQ(Coins(), coins + 150) << "the lost reply had paid";
 	Open();
 	EXPECT_EQ(wire->CountOf(kClaim), 2);
+}
+
+TEST_F(BossBattleTest, TheWaitForTheScoreCanBeLeft)
+{
+	wire->Hold("leaderboard/top");
+	PassTime(1h);
+	GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event));
+	WaitForScreen(MenuNames::BossBattle);
+	Wait(1s);
+	EXPECT_FALSE(IsShown("battleButton"));
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
+	wire->Release();
+	Wait(1s);
+}
+
+TEST_F(BossBattleTest, EachEffectNamesItsOwnPhase)
+{
+	const auto sku = std::make_shared<Sku>(SkuSettings::Current());
+	for (auto& [key, boss] : sku->GameEvents.Bosses.Settings) {
+		boss.Stages[0].MatchEffects.clear();
+		boss.Stages[0].SkullEffects = {{0, {}}, {1, {"HardenedShell"}}};
+	}
+	SkuSettings::SetInstance(sku);
+	Open();
+	Hover("effectsContainer/rewardItem");
+	Wait(1s);
+	EXPECT_TRUE(ShowsText("When phase 3 begins, the boss gains +1 armour"));
+	Press("showBossInfo");
+	EXPECT_TRUE(ShowsText("When phase 2 begins, the boss regains all its health"));
+	EXPECT_TRUE(ShowsText("When phase 3 begins, the boss regains all its health"));
 }
 
 TEST_F(BossBattleTest, PlayEndsBeforeTheEventDoes)

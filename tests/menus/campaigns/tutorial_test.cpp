@@ -8,6 +8,7 @@
 #include "simulation/match.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -81,6 +82,13 @@ protected:
 	}
 
 	static int CountPassed() { return static_cast<int>(Player().GetCompletedSteps(CampaignId::Campaign1).size()); }
+	int CountStepsInStatistics()
+	{
+		WaitFor(Player().PlayerStatsManager->RefreshAllStats());
+		return static_cast<int>(std::ranges::count(Player().PlayerStatsManager->StatWrappers(), StatType::CompleteTutorialOneStep,
+			[](const auto& stat) { return stat.id.type; }));
+	}
+
 	static int CountPacks() { return Player().PlayerCurrencyManager->GetTotalCardPacks(); }
 
 	MatchPilot pilot{player};
@@ -113,12 +121,11 @@ TEST_F(Tutorial, LeadsANewPlayerThroughFourLessonsToTheMainMenu)
 		EXPECT_EQ(IsShown("nextLabel"), lesson == kLessons);
 		TakeReward();
 	}
+	EXPECT_EQ(CountStepsInStatistics(), kLessons);
 	const int allPacks = CountPacks();
 	EXPECT_GE(allPacks, packs + 2);
 
-	Press("backButton");
-	WaitForScreen(MenuNames::GameModes);
-	Press("backButton");
+	Press("endCampaignBtn");
 	WaitForScreen(MenuNames::MainMenu);
 	StartAgain();
 	WaitForScreen(MenuNames::MainMenu);

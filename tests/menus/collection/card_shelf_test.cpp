@@ -88,7 +88,8 @@ TEST_F(Shelf, FindsWhatPassesEveryTest)
 		{{.cardSet = CardSet::Shadeveil, .showNotOwned = true}, "Puffling "},
 		{{.type = ShowOnlyCards::Monkeys, .hero = HeroId::Harrow, .showNotOwned = true}, "Deckhand Lookout "},
 		{{.showNotOwned = true, .text = "MAGIC"}, "Deckhand Lookout "},
-		{{.showNotOwned = true, .text = "nowhere"}, ""},
+		{{.showNotOwned = true, .text = " hand  magic "}, "Deckhand "},
+		{{.showNotOwned = true, .text = "magic nowhere"}, ""},
 	};
 	for (const auto& [query, found] : cases)
 		EXPECT_EQ(Found(query), found) << query.text;

@@ -74,6 +74,19 @@ TEST_F(CollectionCards, PagesGoRoundAndATurnShowsNoEmptyPlace)
 	}
 }
 
+TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
+{
+	Open();
+	Wait(500ms);
+	player.MoveTo(PositionOf("pageNumber"));
+	std::vector<int> pages;
+	for (const float notches : {1.f, -0.5f, -0.5f, -1.f, -1.f, 1.f}) {
+		player.TurnWheel(notches);
+		pages.push_back(Grid().currentPage);
+	}
+	EXPECT_EQ(pages, (std::vector{1, 1, 2, 3, 3, 2}));
+}
+
 TEST_F(CollectionCards, AreShownAlsoWhenTheirPricesCannotBeHad)
 {
 	Open();
@@ -102,6 +115,10 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	Wait(1s);
 	Press("editButton");
 	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
+
+	Press("clearFilter");
+	player.Type("juggler");
+	EXPECT_EQ(Page(), std::vector<std::string>{"Juggler"});
 }
 
 TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)

@@ -49,7 +49,7 @@ void PickDeckFromTheStore(EveryScreen& game)
 	game.Press("GiantsAtTheGate");
 }
 
-// In the middle of a run, with as much as there is room for.
+// In the middle of a run, with all items that there is room for, and a potion more.
 void PlayOn(EveryScreen& game)
 {
 	PickDeck(game);
@@ -59,7 +59,7 @@ void PlayOn(EveryScreen& game)
 	run.stageSeen = true;
 	run.lives = run.prevLives = 2;
 	run.itemIds = {142, 143, 152, 153};
-	run.potionIds = {10, 15};
+	run.potionIds = {10, 15, 18};
 	OpenAgain(game);
 }
 
@@ -100,6 +100,17 @@ void OpenCards(EveryScreen& game)
 	game.Wait(1s);
 }
 
+void OpenPotions(EveryScreen& game)
+{
+	PlayOn(game);
+	game.Save().lancersBattlegroundSaveData.campaignCompleted = true;
+	game.Save().lancersBattlegroundSaveData.currentStepIndex = 2;
+	game.Save().lancersBattlegroundSaveData.stageSeen = false;
+	OpenAgain(game);
+	game.Press("rollerPanel/confirmBtn");
+	game.WaitUntil([&] { return game.IsShown("skipBtn"); });
+}
+
 void AskWhetherToGiveUp(EveryScreen& game)
 {
 	PlayOn(game);
@@ -134,4 +145,5 @@ SCREEN_ROWS(Battleground, {"GroundPoster", MenuNames::GameModes, OpenPosters}, {
 	{"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
 	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
 	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},
-	{"GroundGiveUp", "resetPanel", AskWhetherToGiveUp}, {"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});
+	{"GroundDropPotions", "rollerPanel", OpenPotions}, {"GroundGiveUp", "resetPanel", AskWhetherToGiveUp},
+	{"GroundLost", "losePopup", LoseRun}, {"GroundWon", "winPopup", WinRun});

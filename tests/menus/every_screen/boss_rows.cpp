@@ -32,7 +32,7 @@ void Open(EveryScreen& game, int64_t globalScore, int claimedStage)
 	Boards(game).AddToSum(GetGlobalLeaderboardId(event->id), globalScore);
 	game.Save().bossBattleSaveData.SetLastCompletedStage(event->id, claimedStage);
 	GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event));
-	game.WaitForScreen(MenuNames::BossBattle);
+	game.WaitUntil([&] { return game.IsShown("battleButton"); });
 	game.Wait(1s);
 }
 

@@ -64,6 +64,12 @@ SCREEN_ROWS(StarterCampaigns, {"Campaign1", "Campaign1", OpenHalfWay},
 	{"Campaign2", "Campaign2", Chart("Campaign2", {CampaignId::Campaign1})},
 	{"Campaign3Locked", "Campaign3", Chart("Campaign3", {})},
 	{"Campaign4", "Campaign4", Chart("Campaign4", {CampaignId::Campaign3})},
-	{"Campaign1End", "Campaign1", [](EveryScreen& game) { OpenAtItsEnd(game, CampaignId::Campaign1); }},
+	{"Campaign1End", "endOfCampaignPopup", [](EveryScreen& game) { OpenAtItsEnd(game, CampaignId::Campaign1); }},
+	{"Campaign1After", "Campaign1",
+		[](EveryScreen& game) {
+			OpenAtItsEnd(game, CampaignId::Campaign1);
+			game.WaitUntil([&] { return game.IsShown("endOfCampaignPopup"); });
+			game.PressKey(Key::Escape);
+		}},
 	{"Campaign2End", "endOfCampaignPopup", [](EveryScreen& game) { OpenAtItsEnd(game, CampaignId::Campaign2); }},
 	{"Lesson", "messageObject", OpenLesson});

@@ -51,7 +51,7 @@ protected:
 				{"template": "popups/host"}
 			]})");
 		}
-		content.Install(Store::Delayed);
+		content.Install(AssetStore::Delayed);
 	}
 
 	template <class T>

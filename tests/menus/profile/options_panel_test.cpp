@@ -136,7 +136,7 @@ TEST_F(OptionsTest, ALanguageOfTheListIsAppliedToTheWholeScreenAndRemembered)
 {
 	const TestAssets assets;
 	assets.Write("texts/test/all.csv", "Copyright,Versión {0}\nHub.Play,Jugar\nWelcomeLetter.Title,Una carta\n");
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	LocalizationManager& texts = LocalizationManager::Instance();
 	texts.Initialise(false,
 		{.supportedLanguages = {

@@ -150,6 +150,10 @@ TEST_F(QuestsTest, YesterdaysQuestIsSwappedAfterAQuestionAndADoneOneReplacedAtOn
 	EXPECT_FALSE(Active().Find(before.DailyQuests[0].Id));
 
 	Press("binBtn");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsOnScreen(MenuNames::Quests) && !IsShown("binConfirmPanel"));
+	Wait(1s);
+	Press("binBtn");
 	Press("binCancelledBtn");
 	EXPECT_EQ(wire->CountOf(kReroll), 1);
 	Press("binBtn");
@@ -168,7 +172,7 @@ TEST_F(QuestsTest, WithoutQuestsTheBoardStaysEmptyUntilTheyCanBeHad)
 	WaitForScreen(MenuNames::Quests);
 	Press("leftButton");
 	EXPECT_EQ(Find<Text>("newQuestTimerTxt").PlainText(), "...");
-	EXPECT_FALSE(IsShown("quest"));
+	EXPECT_TRUE(IsShown("emptyNote") && !IsShown("quest"));
 	EXPECT_EQ(log.Count("Failed loading quests! "), 1);
 
 	wire->Mend();

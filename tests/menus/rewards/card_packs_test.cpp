@@ -189,7 +189,7 @@ TEST_F(CardPacks, TheCardsArriveAlsoWhenTheReplyWasLost)
 TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	const Vector2 button = PositionOf("openPackButton");
 	Press("openPackButton");
 	WaitUntil([&] {

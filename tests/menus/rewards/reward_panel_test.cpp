@@ -53,7 +53,7 @@ protected:
 TEST_F(Rewards, AreRevealedByThemselvesInOrderAndThenSummedUp)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	const Task<> shown = MenuPopups::ShowRewardsPanel(kGrant, kSpares);
 	WaitUntil([] { return IsShown("rewardPanel"); });
 	std::vector<std::string> stages;
@@ -126,7 +126,7 @@ TEST_F(Rewards, ACurrencyAtItsLimitSaysSoUnlessItWasBought)
 TEST_F(Rewards, APanelThatIsDestroyedWhileAStageLoadsEndsQuietly)
 {
 	const TestAssets assets;
-	assets.Install(Store::Delayed);
+	assets.Install(AssetStore::Delayed);
 	for (const Vessa::Wallets& grant : {kGrant, kSpares}) {
 		const Task<> shown = MenuPopups::ShowRewardsPanel(grant, {});
 		WaitUntil([] { return IsShown("rewardPanel"); });

@@ -4,7 +4,7 @@ void StandInScreens::Add(const std::string& sceneName) const
 {
 	assets.Write("scenes/" + sceneName + ".json",
 		R"({"objects": [{"name": "screen", "StandInScreen": {"menuPopups": "menuPopups"}}, {"template": "popups/host"}]})");
-	assets.Install(Store::Packaged);
+	assets.Install(AssetStore::Packaged);
 }
 
 REGISTER_KINDS(StandInScreen);

@@ -170,6 +170,18 @@ TEST_F(DailyStore, TheNewDaysStockComesByItself)
 	WaitUntil([] { return Slots() == "ssssss"; });
 }
 
+TEST_F(DailyStore, ShowsNoCrateBeforeItKnowsWhatIsInStock)
+{
+	const LogCapture log;
+	wire->Fail(kStock);
+	Open();
+	WaitForText("cart is late");
+	EXPECT_FALSE(IsShown("cardContainer"));
+	wire->Mend();
+	WaitUntil([] { return IsShown("cardContainer") && Slots() == "ssssss"; });
+	EXPECT_FALSE(IsShown("lateNote"));
+}
+
 TEST(DailyStoreSettings, EachFaultIsNamed)
 {
 	using Orvel::DailyStoreClaimType;

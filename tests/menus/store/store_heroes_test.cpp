@@ -100,6 +100,27 @@ TEST_F(HeroesForHire, AreNeverPaidTwiceNorLostWithAReplyOrAScreen)
 	EXPECT_FALSE(IsShown("rewardPanel"));
 }
 
+TEST_F(HeroesForHire, WhoseArrivalNobodyHeardOfBringTheirDeckLater)
+{
+	const LogCapture log;
+	HaveCoins(1'000);
+	Open(StoreTab::Heroes);
+	wire->LoseReplies(kPurchase);
+	wire->Fail("bank/balances");
+	Press("Nocturna");
+	Press("purchasePopup/confirm");
+	Press("purchaseFailed/confirm");
+	EXPECT_FALSE(CanPlay(HeroId::Nocturna));
+
+	wire->Mend();
+	QuitAndStartAgain();
+	EXPECT_TRUE(CanPlay(HeroId::Nocturna));
+	EXPECT_EQ(Coins(), 0);
+	const size_t decks = Player().Decks().size();
+	QuitAndStartAgain();
+	EXPECT_EQ(Player().Decks().size(), decks);
+}
+
 TEST_F(HeroesForHire, ARefusalCostsNothingAndIsTold)
 {
 	const LogCapture log;

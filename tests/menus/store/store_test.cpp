@@ -114,10 +114,12 @@ TEST_F(DailyGift, ThatWasPaidWithoutAReplyIsNotPaidTwice)
 	EXPECT_EQ(Coins(), coins + kGift);
 
 	wire->Mend();
+	QuitAndStartAgain();
+	Open(StoreTab::BestDeals);
 	Watch("skipButton");
-	WaitUntil([] { return IsShown("AdWatch/hasClaimed"); });
+	WaitForText("Paid already");
+	EXPECT_TRUE(IsShown("AdWatch/hasClaimed"));
 	EXPECT_EQ(Coins(), coins + kGift);
-	EXPECT_FALSE(IsShown("purchaseFailed"));
 }
 
 TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
@@ -197,6 +199,19 @@ TEST_F(StoreTest, ACosmeticCostsWhatItSaysAndIsTheirsForGood)
 	Open(StoreTab::BestDeals);
 	EXPECT_TRUE(IsShown("CardBackTeatime/owned"));
 	EXPECT_TRUE(Player().PlayerCosmeticManager->HasPurchasedCosmetic(CosmeticId::CardBackTeatime));
+}
+
+TEST_F(StoreTest, ADoubleClickOnTheGoodsBuysNothing)
+{
+	HaveCoins(1'000);
+	Open(StoreTab::BestDeals);
+
+	// The "Buy" button comes up right there.
+	Press("CardBackRaindrops");
+	Click("CardBackRaindrops");
+	Wait(1s);
+	EXPECT_TRUE(IsShown("purchaseItemPopup/confirm"));
+	EXPECT_EQ(Coins(), 1'000);
 }
 
 TEST_F(StoreTest, ACosmeticWhoseReplyWasLostIsShownAsBought)

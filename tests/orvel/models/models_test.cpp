@@ -84,7 +84,7 @@ TEST(Bosses, TheNarrowestBracketPays)
 	const auto rewards = Read<BossRewards>(
 		R"({"FinalRewards":[{"position":"odd"},{"position":"50%","rewards":[{"Quantity":4}]},)"
 		R"({"position":"10","rewards":[{"Quantity":2}]},{"position":"5%","rewards":[{"Quantity":3}]},{"position":1,"rewards":[{"Quantity":1}]}]})");
-	for (const auto& [rank, quantity] : {std::pair(0, 1), {1, 2}, {9, 2}, {10, 3}, {50, 3}, {51, 4}, {600, 0}, {-1, 0}}) {
+	for (const auto& [rank, quantity] : {std::pair(0, 1), {1, 2}, {9, 2}, {10, 3}, {49, 3}, {50, 4}, {600, 0}, {-1, 0}}) {
 		const RewardLines lines = rewards.GetLeaderboardRewards(rank, 1000);
 		EXPECT_EQ(lines.empty() ? 0 : lines[0].Quantity, quantity) << rank;
 	}

@@ -125,7 +125,7 @@ void ChoiceRoller::GiveChoices(bool newType)
 	++crateNumber;
 	current.clear();
 	confirmBtn->interactable = crate != Crate::Cards;
-	skipBtn->Object().SetActive(crate == Crate::Potions && PotionsHeld() >= LancersInventory::MaxPotions);
+	ShowSkip();
 	title->SetText(LocalizationManager::Instance().Format("ChoiceRoll", currentRepeat++, repeatMax));
 	animator->SetInt("CrateType", static_cast<int>(crate));
 	animator->SetTrigger(newType ? "NewCrate" : "Next");
@@ -266,10 +266,12 @@ void ChoiceRoller::PotionDeleted(int id)
 		std::ranges::find_if(chosen, [id](const Offered& choice) { return choice.crate == Crate::Potions && choice.id == id; });
 	if (thrownAway != chosen.end())
 		chosen.erase(thrownAway);
-	skipBtn->Object().SetActive(crates.front() == Crate::Potions && PotionsHeld() >= LancersInventory::MaxPotions);
+	ShowSkip();
 }
 
-size_t ChoiceRoller::PotionsHeld() const
+// Only a potion can be refused, and only with as many as a match takes.
+void ChoiceRoller::ShowSkip()
 {
-	return Run().potionIds.size() + std::ranges::count(chosen, Crate::Potions, &Offered::crate);
+	const size_t held = Run().potionIds.size() + std::ranges::count(chosen, Crate::Potions, &Offered::crate);
+	skipBtn->Object().SetActive(crates.front() == Crate::Potions && held >= LancersInventory::MaxPotions);
 }

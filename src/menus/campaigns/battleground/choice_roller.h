@@ -90,7 +90,7 @@ private:
 	void CheckNewOption();
 	void Finish();
 	void PotionDeleted(int id);
-	size_t PotionsHeld() const;
+	void ShowSkip();
 
 	std::vector<Crate> crates;
 	int currentRepeat = 0;

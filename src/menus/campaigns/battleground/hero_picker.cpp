@@ -39,9 +39,10 @@ void HeroOptions::Init(const HeroData& hero, Decks newDecks)
 
 void HeroOptions::UpdateMarkers()
 {
+	const bool hasNews = std::ranges::any_of(decks, &DeckStanding::HasNews, StandingOf);
 	lockPip->SetActive(std::ranges::none_of(decks, &DeckStanding::isOwned, StandingOf));
-	notificationPip->SetActive(std::ranges::any_of(decks, &DeckStanding::isNew, StandingOf));
-	completed->SetActive(std::ranges::all_of(decks, &DeckStanding::hasWon, StandingOf));
+	notificationPip->SetActive(hasNews);
+	completed->SetActive(!hasNews && std::ranges::all_of(decks, &DeckStanding::hasWon, StandingOf));
 }
 
 void DeckOption::Init(const PlayableDeckData& newDeck)
@@ -58,8 +59,8 @@ void DeckOption::UpdateMarkers()
 {
 	const DeckStanding standing = StandingOf(deck);
 	deckLocked->SetActive(!standing.CanPlay());
-	completed->SetActive(standing.hasWon && standing.CanPlay());
-	pip->SetActive(standing.isNew);
+	completed->SetActive(standing.hasWon && standing.CanPlay() && !standing.HasNews());
+	pip->SetActive(standing.HasNews());
 }
 
 void HeroPicker::OnCreate()

@@ -124,6 +124,7 @@ void LancersInventory::CountItems()
 {
 	ShowCount(*itemCountTxt, "ItemsQuantity", *itemCountPip, *itemsFullPip, itemInventory->Rows().size(), MaxItems);
 	ShowCount(*potionCountTxt, "PotionsQuantity", *potionCountPip, *potionsFullPip, potions.size(), MaxPotions);
+	potionsNote->SetActive(potions.size() > MaxPotions);
 }
 
 // One that was taken in a drop that is still open is not in the save yet.

@@ -34,6 +34,9 @@ public:
 	Ref<ItemList> potionInventory;
 	Ref<QM_TextUI> potionCountTxt;
 
+	// Says which of too many go along.
+	Ref<SceneObject> potionsNote;
+
 	// On the button that opens it.
 	Ref<QM_TextUI> itemCountPip;
 	Ref<QM_TextUI> potionCountPip;
@@ -48,8 +51,8 @@ public:
 	Ref<DeckCardList> deck;
 
 	FIELDS(Required(inventoryBtns), closeButton, backgroundButton, inventoryPanel, itemInventory, itemCountTxt, potionInventory,
-		potionCountTxt, itemCountPip, potionCountPip, itemsFullPip, potionsFullPip, deckName, deckBanner, monkeyCount, plimpCount,
-		powerCount, deck)
+		potionCountTxt, potionsNote, itemCountPip, potionCountPip, itemsFullPip, potionsFullPip, deckName, deckBanner,
+		monkeyCount, plimpCount, powerCount, deck)
 
 protected:
 	void OnCreate() override;

@@ -181,7 +181,9 @@ void LancersBattleground::PlaySinglePlayerLevel()
 	setup.matchEffectIds.insert(setup.matchEffectIds.end(), roll.playerEffects.begin(), roll.playerEffects.end());
 	setup.opponentMatchEffectIds = roll.opponentEffects;
 	setup.heroVariableOverrides = roll.playerVariableOverrides;
-	for (const int potion : run.potionIds)
+
+	// A match takes no more, and its host would report them as forged.
+	for (const int potion : run.potionIds | std::views::take(LancersInventory::MaxPotions))
 		setup.consumableIds.push_back({potion});
 
 	const PlayableDeckData* deck = campaign->GetPlayableDeckWithId(run.deckId);
@@ -294,7 +296,8 @@ Task<> LancersBattleground::SetupWinRewards()
 {
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	const auto progressed = GetProgressedDecks();
-	co_await player->PlayerCurrencyManager->TryRefreshAllCurrencies();
+	if (!co_await player->PlayerCurrencyManager->TryRefreshAllCurrencies())
+		KeepClaim();
 	if (!Exists())
 		co_return;
 	const DeckStanding standing = wonDeck ? DeckStanding::Of(*wonDeck, *player) : DeckStanding();
@@ -304,6 +307,15 @@ Task<> LancersBattleground::SetupWinRewards()
 	if (wonDeck)
 		RunAsync(ShowPrize(*wonDeck), TaskExceptionHandling::LogWarning);
 	winPopup->Show(progressed);
+}
+
+// While the bank does not tell whether it has given the reward, the deck offers it.
+void LancersBattleground::KeepClaim()
+{
+	if (!wonDeck || Run().claimedWonDecks.contains(wonDeck->uniqueId))
+		return;
+	Run().wonDecks.insert(wonDeck->uniqueId);
+	player->Save();
 }
 
 Task<> LancersBattleground::ShowPrize(const PlayableDeckData& deck)

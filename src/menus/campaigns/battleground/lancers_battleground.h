@@ -84,6 +84,7 @@ private:
 	void Lose();
 	void ResetRun();
 	Task<> SetupWinRewards();
+	void KeepClaim();
 	Task<> ShowPrize(const PlayableDeckData& deck);
 	Task<> ClaimReward(const PlayableDeckData& deck, AtEndOfRun atEnd);
 	Task<> CloseAfterPopups();

@@ -7,7 +7,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
-#include "menus/framework/menu_popups.h"
+#include "menus/rewards/goal_rewards.h"
 #include "orvel/endpoints.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
@@ -24,7 +24,6 @@ using User::PlayerFeatsManager;
 namespace {
 
 constexpr const char* kScreen = "LancersBattleground";
-constexpr const char* kAlreadyClaimed = "ALREADY_CLAIMED";
 
 } // namespace
 
@@ -56,18 +55,21 @@ bool LancersMissions::TryHide()
 	return true;
 }
 
+// What the last run has fetched serves where a request fails.
 Task<> LancersMissions::SetAllFeats()
 {
+	const BusyFlag::Scope scope = busy->Begin();
 	if (player->Data().isPendingNoAdditivesNecessaryFeat)
 		co_await player->CheckAndAwardNoAdditivesNecessaryTask();
-	const Task<> stats = player->PlayerStatsManager->RefreshAllStats();
-	const Task<> claims = PlayerFeatsManager::RefreshCache();
+	const Task<bool> stats = player->PlayerStatsManager->TryRefreshAllStats();
+	const Task<> claims = PlayerFeatsManager::TryRefreshCache();
 	co_await stats;
 	co_await claims;
 	const auto claimed = co_await PlayerFeatsManager::GetClaimedFeats();
 	if (!Exists())
 		co_return;
 
+	missionContainer->Clear();
 	const Orvel::AchievementsSettings& feats = *SkuSettings::Current().AchievementsSettings;
 	for (const auto& [id, details] : feats.Achievements) {
 		if (!details || !details->CanShowOnScreen(kScreen))
@@ -88,7 +90,7 @@ void LancersMissions::AddFeat(
 		return QMDebug::LogError("No Data found for feat ID in SKU settings: " + id);
 	FeatSelectButton& row = *missionList.emplace_back(missionContainer->Add<FeatSelectButton>());
 	row.Init(id, *feat->artData, progress, claimed,
-		[this](FeatSelectButton& clicked) { RunAsync(ClaimFeat(clicked), TaskExceptionHandling::LogError); });
+		[this](FeatSelectButton& clicked) { RunAsync(Claim(clicked), TaskExceptionHandling::LogError); });
 }
 
 void LancersMissions::UpdatePips()
@@ -98,40 +100,13 @@ void LancersMissions::UpdatePips()
 	notification->ShowCount(std::ranges::count_if(missionList, [](const auto& feat) { return feat->IsReadyToClaim(); }));
 }
 
-Task<> LancersMissions::ClaimFeat(Ref<FeatSelectButton> feat)
+Task<> LancersMissions::Claim(Ref<FeatSelectButton> feat)
 {
 	Audio::PlayClick();
 	const BusyFlag::Scope scope = busy->Begin();
 	if (!scope || lockPanel->IsActive())
 		co_return;
-	const std::string id = feat->featId;
-	Orvel::ClaimAchievementResponse reply;
-	try {
-		reply = co_await PlayerFeatsManager::ClaimFeat(id);
-	} catch (const std::exception&) {
-		if (!Exists())
-			co_return;
-		const std::exception_ptr failure = std::current_exception();
-		QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
-		co_return errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
-	}
-	if (!Exists())
-		co_return;
-
-	if (reply.Success()) {
-		for (const auto& [wallet, items] : *reply.Rewards) {
-			for (const auto& [item, amount] : items)
-				AnalyticsManager::GainReward(id, wallet, item, static_cast<int>(amount));
-		}
-		AnalyticsManager::CompleteFeat(id);
-		RunAsync(MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets())),
-			TaskExceptionHandling::Throw);
-	} else if (reply.Error == kAlreadyClaimed) {
-		// By a claim whose reply was lost, or on another device: the wallets here are behind.
-		co_await player->RefreshWalletCaches();
-	}
-	if (Exists() && (reply.Success() || reply.Error == kAlreadyClaimed))
-		feat->SetClaimed();
+	co_await ClaimFeat(feat, errorPopup);
 	if (Exists())
 		UpdatePips();
 }

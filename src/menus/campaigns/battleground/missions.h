@@ -34,7 +34,7 @@ private:
 
 	// Also sorts the feats.
 	void UpdatePips();
-	Task<> ClaimFeat(Ref<FeatSelectButton> feat);
+	Task<> Claim(Ref<FeatSelectButton> feat);
 
 	std::shared_ptr<ZuvPlayer> player;
 	std::vector<Ref<FeatSelectButton>> missionList;

@@ -32,6 +32,9 @@ struct DeckStanding {
 
 	bool CanPlay() const { return isOwned && isEarned; }
 
+	// A mark leads to it, in the place of the tick for a won run.
+	bool HasNews() const { return isNew || canClaim; }
+
 	// It is free, or the adventure was bought.
 	bool isOwned = false;
 

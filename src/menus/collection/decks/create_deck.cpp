@@ -26,6 +26,7 @@ void CreateDeck::OnCreate()
 	Listen(closeButton->onClick, [this] { TryClose(); });
 	Listen(backgroundButton->onClick, [this] { TryClose(); });
 	Listen(storeButton->onClick, &CreateDeck::GetHeroClicked);
+	Listen(deckName->onValueChanged, [this](const std::string& name) { confirmButton->interactable = !name.empty(); });
 	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked(), TaskExceptionHandling::LogError); });
 }
 
@@ -41,7 +42,7 @@ void CreateDeck::Show(HeroId overrideHero, Confirmed newOnConfirmDeck)
 	if (overrideHero != HeroId::None)
 		selectedHero = overrideHero;
 	Object().SetActive(true);
-	deckName->SetTextWithoutNotify(TextOf(kDefaultName));
+	deckName->SetText(TextOf(kDefaultName));
 
 	Toggle* chosen = nullptr;
 	heroContainer->Clear();
@@ -104,7 +105,7 @@ Task<> CreateDeck::CreateDeckClicked()
 	if (!Exists() || !Object().IsActive())
 		co_return;
 	if (isBlocked) {
-		deckName->SetTextWithoutNotify(TextOf(kDefaultName));
+		deckName->SetText(TextOf(kDefaultName));
 		co_return;
 	}
 	Audio::Play("DeckCreated");

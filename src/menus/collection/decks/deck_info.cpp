@@ -60,10 +60,6 @@ void DeckInfo::OnCreate()
 	Listen(doneButton->onClick, &DeckInfo::ReturnToDeck);
 	Listen(heroButton->onClick, &DeckInfo::OnShowHeroInfo);
 	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text), TaskExceptionHandling::LogError); });
-	Listen(deleteButton->onHoverChanged, [this](bool hovered) {
-		if (hovered && !deleteButton->interactable)
-			Explain("Deck.KeepsOne");
-	});
 }
 
 void DeckInfo::Init(CollectionHost& newHost)
@@ -92,6 +88,7 @@ void DeckInfo::SetDeck(const DeckSaveData& deck)
 	editButton->Object().SetActive(!isEditing);
 	deleteButton->Object().SetActive(!isEditing);
 	deleteButton->interactable = DeckRules::CanDelete(*player, deck);
+	keepsOneNote->SetActive(!deleteButton->interactable);
 	deckWins->SetText(std::to_string(player->Data().GetWinsForDeck(deckId)));
 	deckName->SetTextWithoutNotify(deck.deckName);
 	deckName->placeholder->SetText(deck.deckName);

@@ -70,6 +70,7 @@ public:
 	Ref<Button> doneButton;
 	Ref<Button> editButton;
 	Ref<Button> deleteButton;
+	Ref<SceneObject> keepsOneNote;
 	Ref<Button> inspectButton;
 	Ref<Button> cosmeticsBtn;
 
@@ -85,7 +86,7 @@ public:
 
 	FIELDS(portrait, layout, heroName, heroCardContainer, heroCardImage, heroAbilityInfoExpanded, deckWins, deckName, heroButton,
 		heroBanner, cardCountTxt, monkeyCountTxt, plimpCountTxt, powerCountTxt, costBreakdown, scrollView, cardParent, doneButton,
-		editButton, deleteButton, inspectButton, cosmeticsBtn, stateText, explanation, explanationText,
+		editButton, deleteButton, keepsOneNote, inspectButton, cosmeticsBtn, stateText, explanation, explanationText,
 		Optional(heroAbilityPopup), Optional(deckInspectPopup), Optional(cosmetics))
 
 protected:

@@ -1,10 +1,9 @@
 #include "menus/collection/decks/deck_slot_popup.h"
 
 #include "audio/audio.h"
-#include "common/basics/debug.h"
-#include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "menus/collection/buy_once.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
@@ -27,30 +26,21 @@ int BalanceOf(const ZuvPlayer& player)
 	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
 }
 
-// False when the bank cannot be reached.
-Task<bool> ReadWallets(ZuvPlayer& player)
-try {
-	co_await player.FetchWallets({WalletKeys::kCurrencies, WalletKeys::kMisc}, ZuvPlayer::IfAbsent::Keep);
-	co_return !player.IsDeactivated();
-} catch (const std::exception&) {
-	QMDebug::LogError("Failed reading the wallets for a deck slot! " + FullTextOf(std::current_exception()));
-	co_return false;
+Task<Reason> Purchase(ZuvPlayer& player)
+{
+	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1);
+	co_return purchase.success ? Reason::None : purchase.purchaseFailedReason;
 }
 
-// The wallets alone tell whether a purchase went through whose reply was lost, so they are read before and after a failure.
 Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
 {
-	if (!co_await ReadWallets(player))
-		co_return Reason::NetworkException;
-	if (SlotsOf(player) > slotsBefore)
-		co_return Reason::None;
-	if (BalanceOf(player) < price)
-		co_return Reason::NotEnoughFunds;
-	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1);
-	if (purchase.success)
-		co_return Reason::None;
-	co_await ReadWallets(player);
-	co_return SlotsOf(player) > slotsBefore ? Reason::None : purchase.purchaseFailedReason;
+	const OncePurchase slot = {
+		.wallets = {WalletKeys::kCurrencies, WalletKeys::kMisc},
+		.HasArrived = [&] { return SlotsOf(player) > slotsBefore; },
+		.CanPay = [&] { return BalanceOf(player) >= price; },
+		.Buy = [&] { return Purchase(player); },
+	};
+	co_return co_await BuyOnce(player, slot);
 }
 
 } // namespace

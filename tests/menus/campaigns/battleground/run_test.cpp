@@ -153,6 +153,26 @@ TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 	EXPECT_EQ(Coins(), coins + 300);
 }
 
+TEST_F(BattlegroundRunTest, ARunThatIsWonWhileTheBankIsSilentKeepsItsChest)
+{
+	const LogCapture log;
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	wire->Fail("bank/balances");
+	ArriveAtTheEnd();
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
+	wire->Mend();
+	const int coins = Coins();
+	Open();
+	Press("talkingHeads/skipButton");
+	Press("claimRewardBtn");
+	CloseReveal();
+	EXPECT_EQ(Coins(), coins + 300);
+	EXPECT_FALSE(IsShown("claimRewardBtn"));
+}
+
 TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 {
 	BootToMainMenu();

@@ -176,6 +176,8 @@ TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
 	Wait(1s);
 	EXPECT_EQ(Find<InputField>("createDeckPopup/deckName").GetText(), "New Deck");
 	EXPECT_EQ(Player().Decks().size(), 1);
+	type("createDeckPopup/deckName", "");
+	EXPECT_FALSE(Find<Button>("createDeckPopup/confirmButton").interactable);
 	PressKey(Key::Escape);
 
 	Press("shelf/deckEntry");

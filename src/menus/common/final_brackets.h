@@ -7,15 +7,16 @@
 struct MedalData;
 
 using FinalBracket = Orvel::WalletLeaderboardReward;
+using Orvel::EarnedBracket;
 
 // The narrowest first. None when the settings lack them.
 std::vector<FinalBracket> FinalBracketsOf(const BossBattleEvent& event);
 
-// The rank counts from 0, and a negative one earns nothing. Null also without a bracket that holds it.
-const FinalBracket* EarnedBracket(const std::vector<FinalBracket>& brackets, int64_t rank, int64_t total);
-
 // Null for a bracket without one.
 const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& event);
+
+// What that place, counted from 0, earns when the event ends. Null for none.
+const MedalData* GetMedalForRank(const BossBattleEvent& event, int64_t rank, int64_t total);
 
 // "Top 10", in the player's language.
 std::string GetLocalizedRankText(const FinalBracket& bracket);

@@ -1,4 +1,4 @@
-#include "menus/boss/final_brackets.h"
+#include "menus/common/final_brackets.h"
 
 #include "common/basics/strings.h"
 #include "common/localisation/localization_manager.h"
@@ -7,27 +7,10 @@
 
 #include <cmath>
 
-namespace {
-
-// Of a player on a board whose length is not known, so that they are in no share but that of all.
-constexpr float kLastShare = 0.99999f;
-
-} // namespace
-
 std::vector<FinalBracket> FinalBracketsOf(const BossBattleEvent& event)
 {
 	const Orvel::BossRewards* rewards = event.GetRewards();
 	return rewards && rewards->FinalRewards ? rewards->GetSortedFinalRewards() : std::vector<FinalBracket>();
-}
-
-const FinalBracket* EarnedBracket(const std::vector<FinalBracket>& brackets, int64_t rank, int64_t total)
-{
-	if (rank < 0)
-		return nullptr;
-	const float share = total > 0 ? static_cast<float>(rank) / static_cast<float>(total) : kLastShare;
-	const auto earned =
-		std::ranges::find_if(brackets, [&](const FinalBracket& bracket) { return rank < bracket.Place || share < bracket.Perc; });
-	return earned == brackets.end() ? nullptr : &*earned;
 }
 
 const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& event)
@@ -44,6 +27,13 @@ const MedalData* MedalOf(const FinalBracket& bracket, const BossBattleEvent& eve
 	for (const auto& [placeholder, value] : settings->GetItemIdReplacements())
 		name = Strings::Replace(name, placeholder, value);
 	return AllMedalData::GetMedalWithName(name);
+}
+
+const MedalData* GetMedalForRank(const BossBattleEvent& event, int64_t rank, int64_t total)
+{
+	const std::vector<FinalBracket> brackets = FinalBracketsOf(event);
+	const FinalBracket* earned = EarnedBracket(brackets, rank, total);
+	return earned ? MedalOf(*earned, event) : nullptr;
 }
 
 std::string GetLocalizedRankText(const FinalBracket& bracket)

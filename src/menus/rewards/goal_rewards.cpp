@@ -1,0 +1,70 @@
+#include "menus/rewards/goal_rewards.h"
+
+#include "analytics/events/analytics_manager.h"
+#include "common/basics/debug.h"
+#include "common/basics/exceptions.h"
+#include "common/basics/saturate.h"
+#include "common/basics/task_extensions.h"
+#include "common/localisation/text_of.h"
+#include "menus/common/feat_select_button.h"
+#include "menus/framework/menu_popups.h"
+#include "settings/error_texts.h"
+#include "user/game.h"
+#include "user/progress/feats_manager.h"
+#include "user/zuv_player.h"
+
+using TaskExtensions::RunAsync;
+
+namespace {
+
+constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
+
+void ShowClaimFailure(PurchaseResult& popup, std::exception_ptr failure)
+{
+	QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
+	popup.SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
+}
+
+} // namespace
+
+void ShowGoalRewards(const std::string& goalId, const Orvel::ClaimResponseBase& reply)
+{
+	const Vessa::Wallets rewards = reply.Rewards.value_or(Vessa::Wallets());
+	const Vessa::Wallets spares = reply.ShardedRewards.value_or(Vessa::Wallets());
+	for (const auto& [wallet, items] : rewards) {
+		for (const auto& [item, amount] : items)
+			AnalyticsManager::GainReward(goalId, wallet, item, Saturate<int>(amount));
+	}
+	if (!rewards.empty() || !spares.empty())
+		RunAsync(MenuPopups::ShowRewardsPanel(rewards, spares), TaskExceptionHandling::LogError);
+}
+
+Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
+{
+	const auto player = Game::Player();
+	const std::string id = row->featId;
+	Orvel::ClaimAchievementResponse reply;
+	try {
+		reply = co_await User::PlayerFeatsManager::ClaimFeat(id);
+	} catch (const std::exception&) {
+		if (errorPopup)
+			ShowClaimFailure(*errorPopup, std::current_exception());
+
+		// It may have been paid all the same.
+		co_return RunAsync(player->RefreshWalletCaches(), TaskExceptionHandling::LogError);
+	}
+	if (!row)
+		co_return;
+
+	if (reply.Success()) {
+		ShowGoalRewards(id, reply);
+		AnalyticsManager::CompleteFeat(id);
+	} else if (reply.Error == kAlreadyClaimed) {
+		// By a claim whose reply was lost, or on another device: the wallets here are behind.
+		co_await player->RefreshWalletCaches();
+	} else {
+		co_return;
+	}
+	if (row)
+		row->SetClaimed();
+}
