@@ -106,7 +106,7 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 {
 	const std::string game = Game("--no-splash --server $address " + Script(kSignUp));
 	EXPECT_THAT(OutputOf(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
-								   "{}; played=$?; kill -TERM $!; wait $! && exit $played",
+									 "{}; played=$?; kill -TERM $!; wait $! && exit $played",
 					folder.path, ZUV_SERVER_PROGRAM, game)),
 		HasSubstr("text \"Annabel\""));
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "/user/data/services"));
@@ -117,7 +117,7 @@ TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
 {
 	const std::string steps = folder.Write("steps", fmt::format("{}screenshot {}/ready.png\n", kSignUp, folder.path));
 	OutputOf(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
-					   "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
+						 "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
 		folder.path, steps, Game("--no-splash --script -")));
 	EXPECT_THAT(OutputOf(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
