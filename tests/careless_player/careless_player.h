@@ -1,0 +1,56 @@
+#pragma once
+
+#include "careless_player/trouble.h"
+#include "support/game/game_test.h"
+
+#include <map>
+
+// Presses, drags and types without thinking, on whatever a player could reach, and most where it has been least. The seed
+// decides everything. Call Play, and look for failures afterwards.
+class CarelessPlayer : public GameTest {
+protected:
+	// Boots the game and plays for so long in the game's own time.
+	void Play(int seed, TimeSpan time);
+
+	// With the seed and the last deeds, if something went wrong.
+	void TearDown() override;
+
+private:
+	using Counts = std::map<std::string, int>;
+
+	// Things that look alike in one place count as one.
+	struct Choice {
+		std::string place;
+		std::vector<const SceneObject*> objects;
+	};
+
+	void Begin();
+	void Act();
+	void PressSomething();
+	void DragSomething();
+	void DealWithTheServices();
+	void DecideTheMatch();
+	void StartAgain();
+	void Pass(TimeSpan time);
+
+	// "Only" decides what counts.
+	std::vector<Choice> Choices(const std::function<bool(const SceneObject&)>& only = {});
+	std::optional<Vector2> ChoosePoint(std::string_view verb, std::vector<Choice> choices, Counts& visits);
+	void PressAt(Vector2 point);
+
+	// Has Escape and the visible buttons lead to the main menu, with sound services.
+	void GoHome();
+	void ComeAsSomebodyNew();
+	void CheckBalances();
+	void CheckLog();
+	void PrintVisits() const;
+
+	bool OneIn(int chances) { return random->Next(chances) == 0; }
+
+	std::optional<Random> random;
+	std::optional<Trouble> trouble;
+	std::optional<LogCapture> log;
+	Counts visits;
+	Ref<SceneObject> chosen;
+	int deeds = 0;
+};
