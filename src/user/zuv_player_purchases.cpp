@@ -169,9 +169,11 @@ Task<> ZuvPlayer::CheckAndAwardNoAdditivesNecessaryTask()
 
 Task<> ZuvPlayer::AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending)
 {
-	if (PlayerStatsManager->GetCachedStat(proof) >= 1)
+	// The reply may be all that was lost, and the bank grants it only once.
+	if (Data().*isPending && !co_await PlayerStatsManager->TryRefresh())
 		co_return;
-	const bool failed = !(co_await TryPurchaseProduct(productID, 1)).success;
+	const bool isGranted = PlayerStatsManager->GetCachedStat(proof) >= 1;
+	const bool failed = !isGranted && !(co_await TryPurchaseProduct(productID, 1)).success;
 	if (std::exchange(Data().*isPending, failed) != failed)
 		SaveAndSync();
 }
