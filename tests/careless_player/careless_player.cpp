@@ -7,12 +7,14 @@
 #include "engine/input/collider.h"
 #include "engine/system/workers.h"
 #include "engine/ui/input_field.h"
+#include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "local_services/bank/bank.h"
 #include "menus/common/currency_widgets.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/quit_popup.h"
 #include "simulation/match/match_simulator.h"
+#include "support/game/mode_setup.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -113,34 +115,46 @@ void CarelessPlayer::Begin()
 	for (const char* name : User::PlayerCurrencyManager::CurrencyNames::CardPackCurrencies)
 		currencies[name] = 5;
 	Give({{"Currencies", currencies}, {"Levels", {{"CurrentLvl", 20}}}});
+	for (const CampaignId campaign : {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3}) {
+		if (OneIn(2))
+			CompleteCampaign(campaign);
+	}
 }
 
 // The deeds.
 
 void CarelessPlayer::Act()
 {
+	const std::string screen = ScreenName();
+	chosenPlace.clear();
 	const int die = random->Next(100);
-	if (die < 66)
+	if (InGameUI::Instance() && OneIn(2))
+		PlayCard();
+	else if (die < 66)
 		PressSomething();
 	else if (die < 78)
 		DragSomething();
 	else if (die < 85)
-		player.PressKeys({Key::Escape}), Diary::Note("Escape");
+		Tap(Key::Escape);
 	else if (die < 88)
 		DealWithTheServices();
 	else if (die < 91)
 		DecideTheMatch();
 	else if (die < 94)
-		player.TurnWheel(random->Range(-5.f, 5.f)), Diary::Note("wheel");
+		TurnWheel();
 	else if (die < 96)
-		player.PressKeys({OneIn(2) ? Key::Enter : Key::Tab}), Diary::Note("Enter or Tab");
+		Tap(OneIn(2) ? Key::Enter : Key::Tab);
 	else if (OneIn(20))
 		StartAgain();
 	else
 		Pass(10s);
 
+	++deedsOn[screen];
+
 	constexpr std::array kPauses = {0ms, 0ms, 100ms, 500ms, 1000ms, 3000ms};
 	Pass(kPauses.at(random->Next(int(kPauses.size()))));
+	if (!chosenPlace.empty() && ScreenName() != screen)
+		doors[chosenPlace] = ScreenName();
 }
 
 void CarelessPlayer::PressSomething()
@@ -151,16 +165,28 @@ void CarelessPlayer::PressSomething()
 	PressAt(*point);
 	if (OneIn(10))
 		PressAt(*point);
-	if (chosen && chosen->GetComponent<InputField>()) {
-		constexpr std::array kTexts = {"", "ab", "Zuv 42", "<b>&\"'{0}%s", "Ünï çödé 猿", "somebody@example.org"};
-		player.Type(OneIn(8) ? std::string(500, 'x') : kTexts.at(random->Next(int(kTexts.size()))));
-	}
+	if (chosen && chosen->GetComponent<InputField>())
+		TypeSomething();
+}
+
+void CarelessPlayer::TypeSomething()
+{
+	constexpr std::array kTexts = {"", "ab", "Zuv 42", "<b>&\"'{0}%s", "Ünï çödé 猿", "somebody@example.org"};
+	InputFeed::Type(OneIn(8) ? std::string(500, 'x') : kTexts.at(random->Next(int(kTexts.size()))));
+	Frame();
+}
+
+void CarelessPlayer::TurnWheel()
+{
+	Diary::Note("wheel");
+	InputFeed::TurnWheel({0, random->Range(-5.f, 5.f)});
+	Frame();
 }
 
 void CarelessPlayer::PressAt(Vector2 point)
 {
 	const bool quits = chosen && chosen->name == "okButton" && chosen->FindAbove<QuitPopup>();
-	player.Click(point, OneIn(20) ? PointerButton::Right : PointerButton::Left);
+	ClickAt(point, OneIn(20) ? PointerButton::Right : PointerButton::Left);
 	if (quits)
 		StartAgain();
 }
@@ -171,7 +197,21 @@ void CarelessPlayer::DragSomething()
 	const auto from = ChoosePoint("drag", choices, visits);
 	const auto to = OneIn(2) ? ChoosePoint("to", choices, visits) : std::nullopt;
 	if (from)
-		player.Drag(*from, to.value_or(Vector2{random->Range(0.f, Screen::Size().x), random->Range(0.f, Screen::Size().y)}));
+		Drag(*from, to.value_or(Vector2{random->Range(0.f, Screen::Size().x), random->Range(0.f, Screen::Size().y)}));
+}
+
+// Or ends the turn, so that the match goes on.
+void CarelessPlayer::PlayCard()
+{
+	const auto isInHand = [](const SceneObject& object) { return object.FindAbove<HandUI>() != nullptr; };
+	const auto endTurn =
+		OneIn(4) ? Choices([](const SceneObject& object) { return object.name == "endTurnBtn"; }) : std::vector<Choice>();
+	if (const auto button = ChoosePoint("press", endTurn, visits))
+		return PressAt(*button);
+	const auto card = ChoosePoint("drag", Choices(isInHand), visits);
+	const auto target = OneIn(3) ? ChoosePoint("to", Choices(), visits) : std::nullopt;
+	if (card)
+		Drag(*card, target.value_or(Screen::Size() * Vector2{random->Range(0.2f, 0.8f), 0.4f}));
 }
 
 void CarelessPlayer::DealWithTheServices()
@@ -219,13 +259,23 @@ std::vector<CarelessPlayer::Choice> CarelessPlayer::Choices(const std::function<
 	return choices;
 }
 
-std::optional<Vector2> CarelessPlayer::ChoosePoint(std::string_view verb, std::vector<Choice> choices, Counts& visits)
+// What has led to another screen draws the player there, until that is known as well as the others.
+double CarelessPlayer::Pull(const std::string& place) const
+{
+	const auto door = doors.find(place);
+	if (door == doors.end())
+		return 0;
+	const auto known = deedsOn.find(door->second);
+	return 2.0 / (1 + (known == deedsOn.end() ? 0 : known->second) / 10);
+}
+
+std::optional<Vector2> CarelessPlayer::ChoosePoint(std::string_view verb, std::vector<Choice> choices, Counts& counts)
 {
 	chosen = nullptr;
 	while (!choices.empty()) {
 		std::vector<double> weights;
 		for (const Choice& choice : choices)
-			weights.push_back(std::pow(1 + visits[choice.place], -2));
+			weights.push_back(std::pow(1 + counts[choice.place], -2) + Pull(choice.place));
 		double mark = random->NextDouble() * std::accumulate(weights.begin(), weights.end(), 0.0);
 		size_t index = 0;
 		while (index + 1 < weights.size() && (mark -= weights[index]) > 0)
@@ -234,7 +284,8 @@ std::optional<Vector2> CarelessPlayer::ChoosePoint(std::string_view verb, std::v
 		auto& [place, objects] = choices[index];
 		const auto object = objects.begin() + random->Next(int(objects.size()));
 		if (const auto point = Survey::PointToPress(**object)) {
-			++visits[place];
+			++counts[place];
+			chosenPlace = place;
 			chosen = const_cast<SceneObject*>(*object);
 			Diary::Note(fmt::format("{} {} at {:.0f},{:.0f}", verb, place, point->x, Screen::Size().y - point->y));
 			return point;
@@ -246,13 +297,53 @@ std::optional<Vector2> CarelessPlayer::ChoosePoint(std::string_view verb, std::v
 	return std::nullopt;
 }
 
+// The hands. Every frame waits for the workers, so that a run can be repeated.
+
+void CarelessPlayer::Frame(TimeSpan length)
+{
+	Workers().WaitUntilIdle();
+	FileWorker().WaitUntilIdle();
+	application.Step(length);
+}
+
 void CarelessPlayer::Pass(TimeSpan time)
 {
-	for (const TimeSpan end = Clock::RealTimeSpan() + time; Clock::RealTimeSpan() < end;) {
-		Workers().WaitUntilIdle();
-		FileWorker().WaitUntilIdle();
-		application.Step(kFrameWhileWaiting);
+	for (const TimeSpan end = Clock::RealTimeSpan() + time; Clock::RealTimeSpan() < end;)
+		Frame(kFrameWhileWaiting);
+}
+
+void CarelessPlayer::ClickAt(Vector2 point, PointerButton button)
+{
+	InputFeed::MovePointer(point);
+	Frame();
+	InputFeed::Press(button);
+	Frame();
+	InputFeed::Release(button);
+	Frame();
+}
+
+void CarelessPlayer::Drag(Vector2 from, Vector2 to)
+{
+	constexpr int kFrames = 6;
+	InputFeed::MovePointer(from);
+	Frame();
+	InputFeed::Press();
+	for (int frame = 1; frame <= kFrames; ++frame) {
+		Frame();
+		InputFeed::MovePointer(Lerp(from, to, float(frame) / kFrames));
 	}
+	Frame();
+	InputFeed::Release();
+	Frame();
+}
+
+void CarelessPlayer::Tap(Key key)
+{
+	Diary::Note(ToString(key));
+	InputFeed::Press(key);
+	Frame();
+	InputFeed::Release(key);
+	Frame();
 }
 
 // What must hold.
@@ -275,9 +366,9 @@ void CarelessPlayer::GoHome()
 			ComeAsSomebodyNew();
 		const auto wayOut = OneIn(3) ? std::nullopt : ChoosePoint("leave by", Choices(IsWayOut), tried);
 		if (wayOut)
-			player.Click(*wayOut);
+			ClickAt(*wayOut, PointerButton::Left);
 		else
-			player.PressKeys({Key::Escape}), Diary::Note("Escape, on the way home");
+			Tap(Key::Escape);
 	}
 	ADD_FAILURE() << "There is no way back to the main menu";
 }

@@ -31,11 +31,20 @@ private:
 	void DealWithTheServices();
 	void DecideTheMatch();
 	void StartAgain();
+	void PlayCard();
+	void TypeSomething();
+	void TurnWheel();
+
+	void Frame(TimeSpan length = FrameLoop::kUsualFrame);
 	void Pass(TimeSpan time);
+	void ClickAt(Vector2 point, PointerButton button);
+	void Drag(Vector2 from, Vector2 to);
+	void Tap(Key key);
 
 	// "Only" decides what counts.
 	std::vector<Choice> Choices(const std::function<bool(const SceneObject&)>& only = {});
-	std::optional<Vector2> ChoosePoint(std::string_view verb, std::vector<Choice> choices, Counts& visits);
+	double Pull(const std::string& place) const;
+	std::optional<Vector2> ChoosePoint(std::string_view verb, std::vector<Choice> choices, Counts& counts);
 	void PressAt(Vector2 point);
 
 	// Has Escape and the visible buttons lead to the main menu, with sound services.
@@ -51,6 +60,11 @@ private:
 	std::optional<Trouble> trouble;
 	std::optional<LogCapture> log;
 	Counts visits;
+	Counts deedsOn;
+
+	// Where a place has led to.
+	std::map<std::string, std::string> doors;
+	std::string chosenPlace;
 	Ref<SceneObject> chosen;
 	int deeds = 0;
 };
