@@ -115,6 +115,9 @@ Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 		reason = ReasonForFailure(std::current_exception(), productID);
 	}
 
+	// The reply may be all that was lost, and not every caller looks.
+	IsPendingWallets = true;
+
 	// The end of this session is no reason to log the next player out.
 	if (reason == Reason::InvalidSessionException && !IsDeactivated())
 		co_await VessaRequestHandler::OnInvalidSession();

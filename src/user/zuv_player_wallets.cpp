@@ -59,7 +59,7 @@ Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 Task<> ZuvPlayer::RefreshWalletCaches()
 {
 	try {
-		co_await FetchWallets(AllWallets(), IfAbsent::Keep);
+		co_await MakeUpForFailedReading();
 		SaveAndSync();
 	} catch (...) {
 		if (!IsDeactivated())

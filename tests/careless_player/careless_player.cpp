@@ -41,8 +41,8 @@ std::string ScreenName()
 // What somebody presses who wants to leave. Quitting the game is no way home.
 bool IsWayOut(const SceneObject& object)
 {
-	constexpr std::array kNames = {
-		"back", "close", "exit", "cancel", "concede", "leave", "next", "continue", "confirm", "right", "ok", "play"};
+	constexpr std::array kNames = {"back", "close", "exit", "cancel", "concede", "leave", "next", "continue", "confirmbtn",
+		"confirmbutton", "right", "ok", "play"};
 	std::string name = object.name;
 	std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
 	const bool leads = std::ranges::any_of(kNames, [&](std::string_view word) { return name.starts_with(word); });
@@ -60,10 +60,11 @@ bool IsAboutConnection(const LogEntry& entry)
 	return SaysAnyOf(entry, {"no route", "connection lost", "503", "Timeout", "timeout", "Unable to load image"});
 }
 
-// A wrong password or code is refused, and the game notes that.
-bool IsAboutTyping(const LogEntry& entry)
+// A wrong password or code is refused, and the game notes that. So is the day's film, if the reply to the first try was lost.
+bool IsRefusal(const LogEntry& entry)
 {
-	return SaysAnyOf(entry, {"InvalidRequestException"}) && SaysAnyOf(entry, {"/user/", "/support/"});
+	return SaysAnyOf(entry, {"'DailyAdReward'! ERR_BANK_PURCHASE_TOO_SOON"}) ||
+		(SaysAnyOf(entry, {"InvalidRequestException"}) && SaysAnyOf(entry, {"/user/", "/support/"}));
 }
 
 } // namespace
@@ -397,7 +398,7 @@ void CarelessPlayer::CheckBalances()
 void CarelessPlayer::CheckLog()
 {
 	for (const LogEntry& entry : std::exchange(log->entries, {})) {
-		const bool isExpected = IsAboutTyping(entry) || (trouble->Lingers() && IsAboutConnection(entry));
+		const bool isExpected = IsRefusal(entry) || (trouble->Lingers() && IsAboutConnection(entry));
 		if (entry.severity >= LogSeverity::Error && !isExpected)
 			ADD_FAILURE() << "Logged: " << entry.message << " (" << entry.context << ")";
 	}
