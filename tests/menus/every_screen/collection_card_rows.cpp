@@ -34,7 +34,7 @@ void FindNothing(EveryScreen& game)
 	game.player.Type("zzz");
 }
 
-void FindCard(EveryScreen& game, const std::string& card)
+void FindAndOpenCard(EveryScreen& game, const std::string& card)
 {
 	game.Press("showNonCraftedTog");
 	game.Press("filterTextBox");
@@ -42,10 +42,10 @@ void FindCard(EveryScreen& game, const std::string& card)
 	game.Press("cardCollectionContent/" + card);
 }
 
-void OpenCardTooDear(EveryScreen& game)
+void OpenCostlyCard(EveryScreen& game)
 {
 	OpenCards(game);
-	FindCard(game, "Blizzardame");
+	FindAndOpenCard(game, "Blizzardame");
 }
 
 void OpenCraftableCard(EveryScreen& game)
@@ -53,7 +53,7 @@ void OpenCraftableCard(EveryScreen& game)
 	game.BootToMainMenu();
 	game.Give({{"Currencies", {{"LargePlimpToken", 450}}}});
 	OpenCollection(game);
-	FindCard(game, "CumulusRex");
+	FindAndOpenCard(game, "CumulusRex");
 }
 
 void OpenCardOfDeck(EveryScreen& game)
@@ -96,7 +96,7 @@ void EditDeck(EveryScreen& game)
 
 SCREEN_ROWS(CollectionCards, {"Cards", "CardCollection", OpenCards}, {"MissingCards", "CardCollection", ShowMissingCards},
 	{"NoCards", "CardCollection", FindNothing}, //
-	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard}, {"CardTooDear", "CardCollection/cardInfo", OpenCardTooDear},
+	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard}, {"CardTooDear", "CardCollection/cardInfo", OpenCostlyCard},
 	{"CardOfDeck", "CardCollection/cardInfo", OpenCardOfDeck}, {"CardsBesideDeck", "CardCollection", EditDeck},
 	{"Packs", "CardCollection", OpenPacks}, //
 	{"CardBacks", "cosmetics/panel", OpenWardrobe("showCardBackSelect", "CardBackLanterns")},
