@@ -3,6 +3,7 @@
 #include "engine/app/survey.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/text/text.h"
 
 #include <charconv>
 #include <fmt/format.h>
@@ -16,6 +17,9 @@ namespace {
 constexpr int kDragFrames = 8;
 constexpr float kUsualAwaitSeconds = 30;
 
+// Nobody clicks faster, and what a click does needs a moment to begin.
+constexpr TimeSpan kTimeBetweenClicks = 500ms;
+
 std::optional<float> ParseNumber(std::string_view text)
 {
 	float number = 0;
@@ -23,16 +27,25 @@ std::optional<float> ParseNumber(std::string_view text)
 	return error == std::errc() && end == text.end() && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// A word of a script that stands for a point: "640,360" as in a screenshot, from its top left corner, or an object.
+// A word of a script that stands for a point: "640,360" as in a screenshot, from its top left corner, an object, or what a text
+// says.
 Vector2 PointOf(std::string_view word)
 {
 	const size_t comma = word.find(',');
 	const auto x = ParseNumber(word.substr(0, comma)), y = ParseNumber(word.substr(comma + 1));
 	if (comma != word.npos && x && y)
 		return {*x, Screen::Size().y - *y};
-	const SceneObject& object = ScriptedPlayer::Find(word);
+	const Text* text = Survey::Find(word) ? nullptr : Survey::FindText(word);
+	const SceneObject& object = text ? text->Object() : ScriptedPlayer::Find(word);
 	const auto freePoint = Survey::PointToPress(object);
 	return freePoint ? *freePoint : ScriptedPlayer::PositionOf(object);
+}
+
+// None for a place that nobody could press now.
+std::optional<Vector2> PointToPress(std::string_view place)
+{
+	const SceneObject* object = Survey::Find(place);
+	return object ? Survey::PointToPress(*object) : std::nullopt;
 }
 
 bool IsReady(std::string_view place)
@@ -48,6 +61,7 @@ public:
 
 	bool AtEnd() { return (stream >> std::ws).eof() || stream.peek() == '#'; }
 	bool AtQuote() { return !AtEnd() && stream.peek() == '"'; }
+	bool AtNumber() { return !AtEnd() && std::isdigit(stream.peek()); }
 
 	std::string Next(std::string_view meaning)
 	{
@@ -63,6 +77,14 @@ public:
 		if (const auto number = ParseNumber(word))
 			return *number;
 		throw ScriptError(word + " is not a number");
+	}
+
+	std::vector<std::string> NextPlaces()
+	{
+		std::vector<std::string> places = {Next("a place")};
+		while (!AtEnd())
+			places.push_back(Next("a place"));
+		return places;
 	}
 
 	std::vector<Key> NextKeys()
@@ -88,9 +110,16 @@ Action ReadAwait(Words& words, ScriptedPlayer& player)
 {
 	const bool isText = words.AtQuote();
 	const std::string wanted = words.Next("a place or a text");
-	const float seconds = words.AtEnd() ? kUsualAwaitSeconds : words.NextNumber();
+	const float seconds = words.AtNumber() ? words.NextNumber() : kUsualAwaitSeconds;
+	std::vector<std::string> clicked;
+	if (!words.AtEnd()) {
+		if (const std::string word = words.Next({}); word != "clicking")
+			throw ScriptError("the step is followed by " + word);
+		clicked = words.NextPlaces();
+	}
 	return [=, &player] {
-		if (player.Await([&] { return isText ? Survey::ShowsText(wanted) : IsReady(wanted); }, FromSeconds(seconds)))
+		const auto isThere = [&] { return isText ? Survey::ShowsText(wanted) : IsReady(wanted); };
+		if (player.AwaitClicking(isThere, clicked, FromSeconds(seconds)))
 			return;
 		const std::string failure = isText ? fmt::format("no text says \"{}\"", wanted)
 			: Survey::Find(wanted)         ? wanted + " cannot be pressed"
@@ -100,20 +129,22 @@ Action ReadAwait(Words& words, ScriptedPlayer& player)
 }
 
 // At once, for a reader at the other end of a pipe.
-void PrintList()
+void Print(std::string_view text)
 {
-	fmt::print("{}\n", Survey::List());
+	fmt::print("{}\n", text);
 	std::fflush(stdout);
 }
 
-Action ReadAction(Words& words, ScriptedPlayer& player, Application& application)
+Action ReadAction(std::string_view verb, Words& words, ScriptedPlayer& player, Application& application)
 {
-	const std::string verb = words.Next("a step");
 	if (verb == "move")
 		return [&player, place = words.Next("a place")] { player.MoveTo(PointOf(place)); };
 	if (verb == "click" || verb == "right-click") {
 		const PointerButton button = verb == "click" ? PointerButton::Left : PointerButton::Right;
-		return [&player, button, place = words.Next("a place")] { player.Click(PointOf(place), button); };
+		return [&player, button, places = words.NextPlaces()] {
+			for (const std::string& place : places)
+				player.Click(PointOf(place), button);
+		};
 	}
 	if (verb == "press")
 		return [&player] { player.Press(); };
@@ -134,21 +165,14 @@ Action ReadAction(Words& words, ScriptedPlayer& player, Application& application
 	if (verb == "await")
 		return ReadAwait(words, player);
 	if (verb == "list")
-		return PrintList;
+		return [] { Print(Survey::List()); };
+	if (verb == "read")
+		return [place = words.Next("a place")] { Print(Survey::TextOf(ScriptedPlayer::Find(place))); };
 	if (verb == "screenshot")
 		return [&application, path = words.Next("a file name")] { application.Screenshot().SavePng(path); };
 	if (verb == "quit")
 		return [&application] { application.Quit(); };
-	throw ScriptError("there is no step named " + verb);
-}
-
-Action ReadLine(const std::string& line, ScriptedPlayer& player, Application& application)
-{
-	Words words(line);
-	const Action action = words.AtEnd() ? [] {} : ReadAction(words, player, application);
-	if (!words.AtEnd())
-		throw ScriptError("the step is followed by " + words.Next({}));
-	return action;
+	throw ScriptError(fmt::format("there is no step named {}", verb));
 }
 
 // None at the end of the file, or once the application has quit.
@@ -184,6 +208,19 @@ void NamingTheLine(std::string_view source, size_t index, const Action& work)
 }
 
 } // namespace
+
+ScriptedPlayer::Action ScriptedPlayer::ReadLine(const std::string& line)
+{
+	Words words(line);
+	if (words.AtEnd())
+		return [] {};
+	const std::string verb = words.Next("a step");
+	const auto added = addedSteps.find(verb);
+	const Action action = added == addedSteps.end() ? ReadAction(verb, words, *this, application) : added->second;
+	if (!words.AtEnd())
+		throw ScriptError("the step is followed by " + words.Next({}));
+	return action;
+}
 
 SceneObject& ScriptedPlayer::Find(std::string_view path)
 {
@@ -276,12 +313,32 @@ bool ScriptedPlayer::Await(const std::function<bool()>& condition, TimeSpan limi
 	return true;
 }
 
+bool ScriptedPlayer::AwaitClicking(const std::function<bool()>& condition, const std::vector<std::string>& places, TimeSpan limit)
+{
+	const auto clickOne = [&] {
+		for (const std::string& place : places) {
+			if (const auto point = PointToPress(place)) {
+				Click(*point);
+				Wait(kTimeBetweenClicks);
+				return;
+			}
+		}
+	};
+	return Await(
+		[&] {
+			if (!condition())
+				clickOne();
+			return condition();
+		},
+		limit);
+}
+
 void ScriptedPlayer::Run(std::string_view script, std::string_view source)
 {
 	std::vector<Action> actions;
 	std::istringstream lines{std::string(script)};
 	for (std::string line; std::getline(lines, line);)
-		NamingTheLine(source, actions.size(), [&] { actions.push_back(ReadLine(line, *this, application)); });
+		NamingTheLine(source, actions.size(), [&] { actions.push_back(ReadLine(line)); });
 	for (size_t index = 0; index < actions.size() && !application.ExitCode(); ++index)
 		NamingTheLine(source, index, actions[index]);
 }
@@ -289,5 +346,5 @@ void ScriptedPlayer::Run(std::string_view script, std::string_view source)
 void ScriptedPlayer::Follow(int descriptor, std::string_view source)
 {
 	for (size_t index = 0; const auto line = NextLine(descriptor, application); ++index)
-		NamingTheLine(source, index, [&] { ReadLine(*line, *this, application)(); });
+		NamingTheLine(source, index, [&] { ReadLine (*line)(); });
 }

@@ -36,6 +36,12 @@ public:
 	// Runs frames until the condition holds; false when the time ran out or the application quit.
 	bool Await(const std::function<bool()>& condition, TimeSpan limit);
 
+	// The same, and meanwhile clicks the first of these places that can be pressed.
+	bool AwaitClicking(const std::function<bool()>& condition, const std::vector<std::string>& places, TimeSpan limit);
+
+	// A step that the game adds to the language of scripts.
+	void AddStep(std::string name, std::function<void()> step) { addedSteps[std::move(name)] = std::move(step); }
+
 	// One step a line; docs/drawing.md lists them. All lines are read before the first is done. Throws a ScriptError
 	// that names the line.
 	void Run(std::string_view script, std::string_view source = "script");
@@ -44,5 +50,10 @@ public:
 	void Follow(int descriptor, std::string_view source);
 
 private:
+	using Action = std::function<void()>;
+
+	Action ReadLine(const std::string& line);
+
 	Application& application;
+	std::map<std::string, Action> addedSteps;
 };

@@ -205,9 +205,20 @@ std::optional<Vector2> Survey::PointToPress(const SceneObject& object)
 	return std::nullopt;
 }
 
-bool Survey::ShowsText(std::string_view words)
+const Text* Survey::FindText(std::string_view words)
 {
-	return std::ranges::any_of(ShownTexts(), [&](const Text* text) { return OnOneLine(*text).find(words) != std::string::npos; });
+	const std::vector<const Text*> texts = ShownTexts();
+	const auto found =
+		std::ranges::find_if(texts, [&](const Text* text) { return OnOneLine(*text).find(words) != std::string::npos; });
+	return found == texts.end() ? nullptr : *found;
+}
+
+std::string Survey::TextOf(const SceneObject& object)
+{
+	std::string line;
+	for (const Text* text : ShownTexts(&object))
+		line += (line.empty() ? "" : " ") + OnOneLine(*text);
+	return line;
 }
 
 std::string Survey::List()

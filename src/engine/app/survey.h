@@ -24,8 +24,15 @@ bool TakesPresses(const SceneObject& object);
 // A point at which a press reaches the object, its middle if possible. None while it is covered or switched off.
 std::optional<Vector2> PointToPress(const SceneObject& object);
 
-// Whether a text that contains these words is shown. Tags do not count, and a line's end is a space.
-bool ShowsText(std::string_view words);
+// The first text on the screen that contains these words, or null. Tags do not count, and a line's end is a space.
+const Text* FindText(std::string_view words);
+inline bool ShowsText(std::string_view words)
+{
+	return FindText(words) != nullptr;
+}
+
+// The texts on the object, on one line.
+std::string TextOf(const SceneObject& object);
 
 // A line for everything that can be pressed, and then one for each text that is shown.
 std::string List();

@@ -5,10 +5,12 @@
 #include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "engine/app/script.h"
+#include "engine/app/survey.h"
 #include "engine/core/log.h"
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
 #include "engine/system/user_folders.h"
+#include "ingame_ui/input/match_pilot.h"
 #include "local_services/in_process.h"
 #include "vessa/chosen_server.h"
 
@@ -162,12 +164,22 @@ try {
 	throw UsageError(error.what());
 }
 
+void FollowScript(const CommandLine& line, ScriptedPlayer& player)
+try {
+	if (line.script == kStandardInput)
+		player.Follow(STDIN_FILENO, "input");
+	else
+		player.Run(ReadWholeFile(line.script), line.script);
+} catch (const ScriptError&) {
+	fmt::print(stderr, "On the screen:\n{}\n", Survey::List());
+	throw;
+}
+
 int Play(const CommandLine& line)
 {
 	Application::QuitOnSignals();
 	if (!line.dataFolder.empty())
 		UserFolders::Redirect(line.dataFolder);
-	const std::string script = line.script.empty() || line.script == kStandardInput ? "" : ReadWholeFile(line.script);
 
 	// Before the application, so that they outlast the player.
 	std::optional<InProcessServices> services;
@@ -185,10 +197,9 @@ int Play(const CommandLine& line)
 	application.RunFrame();
 	application.RunFrame();
 	ScriptedPlayer player(application);
-	if (line.script == kStandardInput)
-		player.Follow(STDIN_FILENO, "input");
-	else if (!line.script.empty())
-		player.Run(script, line.script);
+	player.AddStep("play-match", [&player] { MatchPilot(player).PlayToTheEnd(); });
+	if (!line.script.empty())
+		FollowScript(line, player);
 	else if (!line.screenshot.empty())
 		player.Wait(kSettlingTime);
 

@@ -70,6 +70,7 @@ TEST_F(ScriptTest, NamesTheLineOfAMistake)
 	const std::pair<std::string, std::string> cases[] = {{"quit\n\ndance", "script:3: there is no step named dance"},
 		{"wait soon", "script:1: soon is not a number"}, {"drag a", "script:1: a second place is missing"},
 		{"key Control+Any", "script:1: there is no key named Any"}, {"type two words", "script:1: the step is followed by words"},
+		{"await a pressing b", "script:1: the step is followed by pressing"},
 		{"wait 0\nclick ghost", "script:2: no active object is named ghost"},
 		{"await ghost", "script:1: no active object is named ghost after 30 s"},
 		{"await \"Boo\" 0.5", "script:1: no text says \"Boo\" after 0.5 s"}};
@@ -108,9 +109,21 @@ TEST_F(ScriptTest, ListsWhatCanBePressedAndReadAndAwaitsTheRest)
 	FrameLoop::PostAfter(3s, [] { Find<CanvasGroup>("later").interactable = true; });
 	player.Run("await \"Sold out\"");
 	EXPECT_NEAR(Clock::RealTime(), 1, 0.1);
-	player.Run("await later/buy\nclick later/buy\nclick buy");
-	EXPECT_EQ(bought, 2);
+	player.Run("await later/buy\nclick later/buy buy \"Sold out\"");
+	EXPECT_EQ(bought, 3);
 	EXPECT_NE(Survey::List().find("press later/buy at 340,360 \"Sold out\"\n"), std::string::npos);
+}
+
+TEST_F(ScriptTest, ClicksItsWayToAPlace)
+{
+	LoadObjects(kShop);
+	int bought = 0;
+	Find<Button>("buy").onClick.Add([&] {
+		if (++bought == 3)
+			Find<CanvasGroup>("later").alpha = 1;
+	});
+	player.Run("await \"Sold out\" 5 clicking covered buy");
+	EXPECT_EQ(bought, 3);
 }
 
 TEST_F(ScriptTest, FollowsAPipeWithoutWaitingForItsEnd)

@@ -3,10 +3,10 @@
 #include "data/all_data.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/input/pointer_places.h"
 #include "ingame_ui/units/target.h"
 #include "simulation/match.h"
 #include "support/screen/match_screen_test.h"
-#include "support/screen/pointer_moves.h"
 
 // Harrow's first turn, with an empty hand and a full purse. Tests deal what they need through the rules.
 class InputTest : public MatchScreenTest {

@@ -6,13 +6,13 @@
 #include "ingame_ui/halves/consumable_belt.h"
 #include "ingame_ui/input/action_checks.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/input/pointer_places.h"
 #include "ingame_ui/input/target_picker.h"
 #include "ingame_ui/input/turn_controls.h"
 #include "ingame_ui/panels/pre_match.h"
 #include "ingame_ui/units/target.h"
 #include "simbridge/client/client_bridge.h"
 #include "simbridge/events/all_events.h"
-#include "support/screen/pointer_moves.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/input/pointer_places.h"
 #include "local_services/host/exhibition_match.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/widgets/kit.h"
@@ -12,7 +13,6 @@
 #include "simulation/match.h"
 #include "support/game/game_test.h"
 #include "support/game/mode_setup.h"
-#include "support/screen/pointer_moves.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 

@@ -1,17 +1,12 @@
 // The lessons from a fresh account, by pointer alone: as they are meant, and by somebody who does everything else.
 
 #include "common/random/random.h"
-#include "ingame_ui/board/play_field_ui.h"
-#include "ingame_ui/cards/card_preview_ui.h"
-#include "ingame_ui/cards/hand_ui.h"
-#include "ingame_ui/input/client_ui.h"
-#include "ingame_ui/input/target_picker.h"
+#include "ingame_ui/input/match_pilot.h"
+#include "ingame_ui/screen/in_game_ui.h"
 #include "menus/campaigns/starter_campaign.h"
 #include "menus/framework/menu_names.h"
-#include "simbridge/client/client_bridge.h"
 #include "simulation/match.h"
 #include "support/game/game_test.h"
-#include "support/screen/pointer_moves.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
@@ -50,69 +45,11 @@ protected:
 		WaitUntil("the match", [] { return InGameUI::Instance() && InGameUI::Instance()->CurrentRound() > 0; });
 	}
 
-	// Listens until the teacher is silent and the player has the move, or the match is over.
-	bool WaitForMove()
-	{
-		const InGameUI& screen = *InGameUI::Instance();
-		const auto hasMove = [&] {
-			return screen.IsIdle() && screen.ActivePlayer() == screen.Bridge().GetClientPlayerNumber() && CanEndTurn();
-		};
-		WaitUntil(
-			"the player's move",
-			[&] {
-				if (IsShown("messageObject"))
-					player.Click({640, 360});
-				return screen.HasEnded() || hasMove();
-			},
-			5min);
-		return !screen.HasEnded();
-	}
-
-	static bool CanEndTurn() { return IsShown("endTurnBtn") && Find<Button>("endTurnBtn").IsInteractable(); }
-
-	void Drag(Vector2 from, Vector2 to)
-	{
-		TakeAndCarry(player, from, to);
-		player.Release();
-	}
-
-	// Does whatever the rules offer, and ends the turn when that is nothing.
-	void MakeSensibleMove()
-	{
-		player.MoveTo({1, 1});
-		Wait(500ms);
-		if (IsShown("messageObject"))
-			return;
-		const ClientUI& half = *InGameUI::GetClientUI();
-		const AvailableActions actions = half.availableActions;
-		if (half.cardPreviewUI->IsPreviewingCards()) {
-			player.Click(PointerPlaces::On(half.cardPreviewUI->GetCards().at(0)->Object()));
-		} else if (half.targetPicker->IsPicking()) {
-			player.Click(PointerPlaces::OnTarget(half.targetPicker->Candidates().front()));
-			player.Click(ScriptedPlayer::PositionOf(half.targetPicker->confirmBtn->Object()));
-		} else if (!actions.canAttackWithMonkeys.empty()) {
-			const AttackWithMonkey& shot = actions.canAttackWithMonkeys.front();
-			Drag(PointerPlaces::OnTarget(shot.id), PointerPlaces::OnTarget(shot.validTargets.front()));
-		} else if (const auto cards = actions.CanPlayCards(); !cards.empty()) {
-			const PlayCard& card = *cards.front();
-			const bool isMonkey = half.handUI->GetCard(card.id)->cardData->Type() == CardType::Monkey;
-			Drag(PointerPlaces::OnHandCard(card.id),
-				card.requiresATarget ? PointerPlaces::OnTarget(card.validTargets.front())
-					: isMonkey       ? PointerPlaces::OnMonkeySlot(half.playFieldUI->GetAllMonkeys().size() % 5)
-									 : PointerPlaces::OnBoard());
-		} else if (const UseHeroAbility& first = actions.canUseHeroAbility.at(0); first.valid && !first.validTargets.empty()) {
-			Drag(PointerPlaces::OnAbility(1), PointerPlaces::OnTarget(first.validTargets.front()));
-		} else {
-			Click("endTurnBtn");
-		}
-		Wait(500ms);
-	}
-
 	void WinMatch()
 	{
-		while (WaitForMove()) {
+		while (pilot.AwaitMove()) {
 			ASSERT_LT(InGameUI::Instance()->CurrentRound(), 25);
-			MakeSensibleMove();
+			pilot.Move();
 		}
 		WaitForText("Victory");
 	}
@@ -153,6 +90,8 @@ protected:
 	}
 
 	static int CountPacks() { return Player().PlayerCurrencyManager->GetTotalCardPacks(); }
+
+	MatchPilot pilot{player};
 };
 
 } // namespace
@@ -214,7 +153,7 @@ protected:
 
 	void Concede()
 	{
-		WaitForMove();
+		pilot.AwaitMove();
 		Press("optionsButton");
 		Press("concedeBtn");
 		Press("rightButton");
@@ -226,7 +165,7 @@ protected:
 	void MakeMischief()
 	{
 		const auto anywhere = [this] { return Vector2{float(random.Next(280, 1270)), float(random.Next(10, 640))}; };
-		for (int tries = 0; tries < 12 && WaitForMove(); ++tries) {
+		for (int tries = 0; tries < 12 && pilot.AwaitMove(); ++tries) {
 			player.Drag(anywhere(), anywhere());
 			player.Click(anywhere(), PointerButton::Right);
 			Wait(300ms);
@@ -243,7 +182,7 @@ TEST_P(Troublemaker, CanStillPass)
 	EnterLesson();
 
 	// Not a card is played in these turns.
-	for (int turn = 0; turn < 6 && WaitForMove(); ++turn) {
+	for (int turn = 0; turn < 6 && pilot.AwaitMove(); ++turn) {
 		Wait(3min);
 		Click("endTurnBtn");
 		Wait(1s);
@@ -252,7 +191,7 @@ TEST_P(Troublemaker, CanStillPass)
 
 	// The nurse comes as often as it takes.
 	MatchSimulator& rules = RulesOfMatch();
-	for (int faint = 0; faint < 2 && WaitForMove(); ++faint) {
+	for (int faint = 0; faint < 2 && pilot.AwaitMove(); ++faint) {
 		rules.GetPlayer(0).SetPlayerHealth(0);
 		rules.RunChecks();
 	}
@@ -264,7 +203,7 @@ TEST_P(Troublemaker, MayLeaveAndComeBack)
 {
 	EnterLesson();
 	const int packs = CountPacks();
-	WaitForMove();
+	pilot.AwaitMove();
 	StartAgain();
 	if (GetParam() == 1) {
 		WaitForScreen(MenuNames::Lobby);

@@ -1,8 +1,6 @@
-#include "support/support.h"
+#include "support/shell.h"
 
-#include <cstdio>
 #include <gmock/gmock.h>
-#include <sys/wait.h>
 
 using testing::AllOf;
 using testing::ContainsRegex;
@@ -16,12 +14,7 @@ namespace {
 // What the program prints, errors included. It must end with the status given.
 std::string Output(const std::string& arguments, int status = 0)
 {
-	FILE* pipe = popen(("'" ZUV_MATCH_PROGRAM "' " + arguments + " 2>&1").c_str(), "r");
-	std::string text;
-	for (int letter; (letter = std::fgetc(pipe)) != EOF;)
-		text += static_cast<char>(letter);
-	EXPECT_EQ(pclose(pipe), W_EXITCODE(status, 0)) << arguments << ": " << text;
-	return text;
+	return OutputOf("'" ZUV_MATCH_PROGRAM "' " + arguments, status);
 }
 
 } // namespace

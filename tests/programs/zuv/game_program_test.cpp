@@ -1,10 +1,9 @@
+#include "support/shell.h"
 #include "support/support.h"
 
-#include <cstdio>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <sys/wait.h>
 
 using testing::HasSubstr;
 
@@ -79,17 +78,6 @@ await "Jugar"
 
 class GameProgram : public testing::Test {
 protected:
-	// What the shell's command prints. It must end with that status.
-	static std::string Output(const std::string& command, int status = 0)
-	{
-		FILE* pipe = popen(("{ " + command + "; } 2>&1").c_str(), "r");
-		std::string text;
-		for (int letter; (letter = std::fgetc(pipe)) != EOF;)
-			text += static_cast<char>(letter);
-		EXPECT_EQ(pclose(pipe), W_EXITCODE(status, 0)) << command << ": " << text;
-		return text;
-	}
-
 	std::string Game(const std::string& options) const
 	{
 		return fmt::format("'{}' --headless --data '{}/user' {}", ZUV_GAME_PROGRAM, folder.path, options);
@@ -104,21 +92,21 @@ protected:
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNextStart)
 {
-	EXPECT_THAT(Output(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp))), HasSubstr("text \"Annabel\""));
-	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(OutputOf(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(OutputOf(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
 
 TEST_F(GameProgram, ChangesItsLanguageAtOnceAndKeepsItAtTheNextStart)
 {
-	Output(Game("--no-splash " + Script(std::string(kSignUp) + kChooseSpanish)));
-	Output(Game("--no-splash " + Script("await \"Hola de nuevo\"")));
+	OutputOf(Game("--no-splash " + Script(std::string(kSignUp) + kChooseSpanish)));
+	OutputOf(Game("--no-splash " + Script("await \"Hola de nuevo\"")));
 }
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 {
 	const std::string game = Game("--no-splash --server $address " + Script(kSignUp));
-	EXPECT_THAT(Output(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
-								   "{}; played=$?; kill -TERM $!; wait $! && exit $played",
+	EXPECT_THAT(OutputOf(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
+									 "{}; played=$?; kill -TERM $!; wait $! && exit $played",
 					folder.path, ZUV_SERVER_PROGRAM, game)),
 		HasSubstr("text \"Annabel\""));
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "/user/data/services"));
@@ -128,18 +116,18 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
 {
 	const std::string steps = folder.Write("steps", fmt::format("{}screenshot {}/ready.png\n", kSignUp, folder.path));
-	Output(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
-					   "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
+	OutputOf(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
+						 "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
 		folder.path, steps, Game("--no-splash --script -")));
-	EXPECT_THAT(Output(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(OutputOf(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
 
 TEST_F(GameProgram, AnswersItsOtherUses)
 {
-	Output(Game("--match Harrow " + Script("await InGameUI")));
-	EXPECT_THAT(Output(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("Usage:"));
+	OutputOf(Game("--match Harrow " + Script("await InGameUI")));
+	EXPECT_THAT(OutputOf(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("Usage:"));
 
 	// Nobody listens on that port. The errors in the log make the exit code.
-	EXPECT_THAT(Output(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
+	EXPECT_THAT(OutputOf(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
 		HasSubstr("text \"The harbour cannot be reached"));
 }

@@ -1,4 +1,4 @@
-#include "support/screen/pointer_moves.h"
+#include "ingame_ui/input/pointer_places.h"
 
 #include "engine/graphics/camera.h"
 #include "engine/graphics/screen.h"
