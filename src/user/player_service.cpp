@@ -128,7 +128,9 @@ Task<> PlayerService::SaveRoutine()
 {
 	RetryPause saves;
 	RetryPause syncs;
+	RetryPause readings;
 	std::optional<Task<>> sync;
+	std::optional<Task<>> reading;
 	while (Exists()) {
 		co_await Delay(kSaveInterval);
 		co_await EndOfFrame();
@@ -139,6 +141,16 @@ Task<> PlayerService::SaveRoutine()
 		if (player->IsPendingSave && saves.IsOver()) {
 			player->SaveNow();
 			saves.Note(!player->IsPendingSave);
+		}
+
+		// Whoever asked for the wallets has been told of the failure, and will not ask again.
+		if (reading && reading->IsDone()) {
+			readings.Note(reading->Succeeded());
+			reading.reset();
+		}
+		if (!reading && player->IsPendingWallets && readings.IsOver()) {
+			reading = player->MakeUpForFailedReading();
+			reading->IgnoreFailure();
 		}
 
 		// One at a time, or those that gather behind a slow service would all be let loose when it answers.

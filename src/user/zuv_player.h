@@ -95,6 +95,9 @@ public:
 	// Reads these wallets from the bank, and fails as the request does. A late reply never undoes what a newer one has brought.
 	Task<> FetchWallets(Vessa::Texts names, IfAbsent ifAbsent);
 
+	// Reads all of them again. Fails as the request does, and then it is pending as before.
+	Task<> MakeUpForFailedReading();
+
 	// For the balances in the reply to a purchase or a claim. Each wallet given replaces its manager's copy.
 	void UpdateWalletCaches(const Vessa::Wallets& newBalances);
 
@@ -179,6 +182,9 @@ public:
 
 	bool IsPendingSave = false;
 	bool IsPendingSync = false;
+
+	// A reading of wallets has failed, so that the copies may be old.
+	bool IsPendingWallets = false;
 
 	// They are parts of this player: whoever waits with one holds on to the player.
 	std::shared_ptr<User::PlayerCurrencyManager> PlayerCurrencyManager;

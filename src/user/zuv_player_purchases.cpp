@@ -115,6 +115,9 @@ Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 		reason = ReasonForFailure(std::current_exception(), productID);
 	}
 
+	// The reply may be all that was lost, and not every caller looks.
+	IsPendingWallets = true;
+
 	// The end of this session is no reason to log the next player out.
 	if (reason == Reason::InvalidSessionException && !IsDeactivated())
 		co_await VessaRequestHandler::OnInvalidSession();
@@ -169,9 +172,11 @@ Task<> ZuvPlayer::CheckAndAwardNoAdditivesNecessaryTask()
 
 Task<> ZuvPlayer::AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending)
 {
-	if (PlayerStatsManager->GetCachedStat(proof) >= 1)
+	// The reply may be all that was lost, and the bank grants it only once.
+	if (Data().*isPending && !co_await PlayerStatsManager->TryRefresh())
 		co_return;
-	const bool failed = !(co_await TryPurchaseProduct(productID, 1)).success;
+	const bool isGranted = PlayerStatsManager->GetCachedStat(proof) >= 1;
+	const bool failed = !isGranted && !(co_await TryPurchaseProduct(productID, 1)).success;
 	if (std::exchange(Data().*isPending, failed) != failed)
 		SaveAndSync();
 }

@@ -59,7 +59,7 @@ Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 Task<> ZuvPlayer::RefreshWalletCaches()
 {
 	try {
-		co_await FetchWallets(AllWallets(), IfAbsent::Keep);
+		co_await MakeUpForFailedReading();
 		SaveAndSync();
 	} catch (...) {
 		if (!IsDeactivated())
@@ -85,11 +85,23 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 	}
 }
 
+Task<> ZuvPlayer::MakeUpForFailedReading()
+{
+	IsPendingWallets = false;
+	return FetchWallets(AllWallets(), IfAbsent::Keep);
+}
+
 Task<> ZuvPlayer::FetchWallets(Vessa::Texts names, IfAbsent ifAbsent)
 {
 	while (!names.empty() && !IsDeactivated()) {
 		const int64_t sent = ++walletMoments;
-		Vessa::Wallets reply = (co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances;
+		Vessa::Wallets reply;
+		try {
+			reply = (co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances;
+		} catch (const Vessa::InternetException&) {
+			IsPendingWallets = true;
+			throw;
+		}
 
 		Vessa::Wallets current;
 		for (const std::string& name : std::exchange(names, {})) {

@@ -11,6 +11,11 @@ struct BossBattleEvent;
 struct RankedSeasonEvent;
 struct StarterCampaignLevelStepData;
 
+struct MainMenuData : MenuData {
+	// Goes straight to the emotes of the profile, once.
+	mutable bool assigningEmotes = false;
+};
+
 struct GameModesMenuData : MenuData {
 	explicit GameModesMenuData(GameType gameType) : gameType(gameType) {}
 

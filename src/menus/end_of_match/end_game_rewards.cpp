@@ -52,6 +52,14 @@ const char* TitleWithoutVictory(const MatchResult& result)
 	return result.draw ? "MatchDrawn" : "Defeat";
 }
 
+bool DeservesTip(const ZuvPlayer& player)
+{
+	const PlayerSettings& settings = SkuSettings::Current().settings;
+	const int64_t losses = player.PlayerStatsManager->GetCachedStat(StatType::LossStreak);
+	return settings.showLossStreakTooltip && settings.lossStreakTooltipCount > 0 && losses > 0 &&
+		losses % settings.lossStreakTooltipCount == 0;
+}
+
 void LogFailedLevel(HeroId hero, const std::string& failure)
 {
 	const std::string line = fmt::format("Failed leveling up {}: {}", hero == HeroId::None ? "player" : ToString(hero), failure);
@@ -131,6 +139,7 @@ Task<> EndGameRewards::ShowEarnings()
 	});
 	if (!Exists())
 		co_return;
+	lossStreakTip->SetActive(!result->win && !result->draw && DeservesTip(*player));
 	RunAsync(InitQuests(), TaskExceptionHandling::LogError);
 	RunAsync(InitFeats(), TaskExceptionHandling::LogError);
 

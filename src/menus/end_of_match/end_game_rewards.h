@@ -21,6 +21,9 @@ public:
 	Ref<SceneObject> defeatObject;
 	Ref<QM_TextUI> defeatTitle;
 
+	// Now and then after a number of defeats in a row.
+	Ref<SceneObject> lossStreakTip;
+
 	// Hears the bool "XP" when the match earns any, and the trigger "Press" when a page is turned.
 	Ref<Animator> panelAnimator;
 	Ref<SceneObject> xpPage;
@@ -37,8 +40,9 @@ public:
 	Ref<Button> skipBtn;
 	Ref<SceneObject> spinner;
 
-	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, panelAnimator, xpPage, playerLevelling,
-		heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn, confirmBtn, skipBtn, spinner)
+	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, panelAnimator, xpPage,
+		playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn, confirmBtn,
+		skipBtn, spinner)
 
 protected:
 	void OnCreate() override;

@@ -8,7 +8,6 @@
 #include "data/all_data.h"
 #include "menus/common/boss_art.h"
 #include "menus/common/navigation.h"
-#include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/modes/daily_challenge_button.h"
 #include "menus/profile/cosmetic_rules.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "menus/common/open_records.h"
 #include "menus/common/shortcuts.h"
 #include "menus/common/top_bar.h"
 #include "menus/common/tracked_quest.h"
@@ -14,10 +15,7 @@ struct Sku;
 // The quay that every run comes to, and comes back to: the ways to all other screens, and what waits for the player today.
 class MainMenu : public Menu {
 public:
-	struct MainMenuData : MenuData {
-		// Goes straight to the emotes of the profile, once.
-		mutable bool assigningEmotes = false;
-	};
+	using MainMenuData = ::MainMenuData;
 
 	Task<> OnOpen(MenuDataPtr openData) override;
 	void OnClose() override;

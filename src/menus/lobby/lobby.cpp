@@ -7,6 +7,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
+#include "data/campaigns.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
@@ -197,8 +198,20 @@ void Lobby::TakeRecord()
 Task<> Lobby::ShowOffer(WaitingForMapConfirmationEvent offer)
 try {
 	co_await mapVeto->UpdateMapConfirm(bridge, std::move(offer));
+	if (Exists() && stage == Stage::ChoosingMap)
+		ShowHints();
 } catch (...) {
 	Fail(std::current_exception());
+}
+
+void Lobby::ShowHints()
+{
+	const auto* lesson = plan.As<TutorialLobbyMenuData>();
+	if (!lesson || !lesson->tutorialStepData || lesson->tutorialStepData->lobbyMessages.empty() || hints->showMarker)
+		return;
+	hints->showMarker = true;
+	hints->ShowTutorial(lesson->tutorialStepData->lobbyMessages);
+	TaskExtensions::RunAsync(hints->ShowMarker(), TaskExceptionHandling::LogError);
 }
 
 Task<> Lobby::MoveToInGame()

@@ -2,6 +2,7 @@
 
 #include "menus/common/talking_heads.h"
 #include "menus/common/top_bar.h"
+#include "menus/lobby/lobby_hints.h"
 #include "menus/lobby/lobby_side.h"
 #include "menus/lobby/map_veto.h"
 #include "menus/lobby/match_finder.h"
@@ -27,6 +28,7 @@ public:
 	Ref<LobbySide> playerSide;
 	Ref<LobbySide> opponentSide;
 	Ref<MapVeto> mapVeto;
+	Ref<LobbyHints> hints;
 
 	// While there is no opponent: a ship far off, and a board that says how things stand.
 	Ref<SceneObject> player2Loading;
@@ -36,7 +38,7 @@ public:
 	Ref<QM_TextUI> warningText;
 	Ref<PrivateMatchCode> privateCode;
 
-	FIELDS_WITH_BASE(Menu, animator, topBar, backBtn, talkingHeads, playerSide, opponentSide, mapVeto, player2Loading,
+	FIELDS_WITH_BASE(Menu, animator, topBar, backBtn, talkingHeads, playerSide, opponentSide, mapVeto, hints, player2Loading,
 		searchBoard, searchSign, statusText, warningText, privateCode)
 
 protected:
@@ -68,6 +70,7 @@ private:
 	// Beginning it.
 	void TakeRecord();
 	Task<> ShowOffer(WaitingForMapConfirmationEvent offer);
+	void ShowHints();
 	Task<> MoveToInGame();
 	void ShowCutscene(int dialogueId);
 	Task<> TryConfirmMap();

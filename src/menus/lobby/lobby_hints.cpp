@@ -4,10 +4,19 @@
 #include "common/localisation/localization_manager.h"
 #include "engine/input/input.h"
 
-void LobbyHints::ShowTutorial(std::string_view textKey)
+void LobbyHints::ShowTutorial(const std::vector<std::string>& textKeys)
 {
-	tutorialText->SetText(LocalizationManager::Instance().GetText(textKey));
-	tutorialContainer->SetActive(true);
+	unread.assign(textKeys.begin(), textKeys.end());
+	CloseTutorial();
+}
+
+void LobbyHints::CloseTutorial()
+{
+	tutorialContainer->SetActive(!unread.empty());
+	if (unread.empty())
+		return;
+	tutorialText->SetText(LocalizationManager::Instance().GetText(unread.front()));
+	unread.pop_front();
 }
 
 void LobbyHints::OnUpdate()

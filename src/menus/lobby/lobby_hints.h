@@ -3,11 +3,14 @@
 #include "common/assets/asset_types.h"
 #include "common/localisation/localised_text.h"
 
-// What a lesson may add to the lobby: a text that any click puts away, and an arrow over the veto. No lesson asks for them yet.
+#include <deque>
+
+// What a lesson adds to the lobby: a few words, and an arrow at the way into the match.
 class LobbyHints : public Component {
 public:
-	void ShowTutorial(std::string_view textKey);
-	void CloseTutorial() { tutorialContainer->SetActive(false); }
+	// One text after the other. A click anywhere puts it away.
+	void ShowTutorial(const std::vector<std::string>& textKeys);
+	void CloseTutorial();
 
 	// Clearing showMarker while the arrow loads calls it off.
 	Task<> ShowMarker();
@@ -24,5 +27,6 @@ protected:
 	void OnUpdate() override;
 
 private:
+	std::deque<std::string> unread;
 	Ref<SceneObject> markerObject;
 };

@@ -27,11 +27,6 @@ GameModeTab TabOf(GameType gameType)
 	}
 }
 
-bool GameModes::Tab::HasPosters() const
-{
-	return std::ranges::any_of(Posters(), [](const GameModeButton* poster) { return poster->Object().IsActive(); });
-}
-
 Task<> GameModes::OnOpen(MenuDataPtr openData)
 {
 	co_await Menu::OnOpen(std::move(openData));
@@ -41,8 +36,7 @@ Task<> GameModes::OnOpen(MenuDataPtr openData)
 	if (!std::exchange(gameModesMenuData, record))
 		Init();
 
-	const GameModeTab wanted = TabOf(record->gameType);
-	OpenTab(Get(wanted).HasPosters() ? wanted : Multiplayer);
+	OpenTab(TabOf(record->gameType));
 	for (const Tab& tab : tabs)
 		UpdatePip(tab);
 	shortcuts->UpdatePipsAsync(Shortcuts::FeatsCache::Trust);
@@ -83,8 +77,6 @@ void GameModes::InitTab(GameModeTab which)
 		poster->Init([this](GameType gameType) { gameModesMenuData->gameType = gameType; });
 		Listen(poster->onUnlocked, [this, &tab] { UpdatePip(tab); });
 	}
-	if (tab.emptyNote)
-		tab.emptyNote->SetActive(!tab.HasPosters());
 	Listen(tab.toggle->onValueChanged, [this, which](bool isOn) {
 		if (!isOn)
 			return;

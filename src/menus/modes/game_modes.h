@@ -17,14 +17,12 @@ public:
 	// A wall of the hall. Whatever GameModeButton lies below its panel is one of its posters.
 	struct Tab {
 		std::vector<GameModeButton*> Posters() const { return panel->FindAllBelow<GameModeButton>(Search::IncludeInactive); }
-		bool HasPosters() const;
 
 		Ref<Toggle> toggle;
 		Ref<NotificationPip> pip;
 		Ref<SceneObject> panel;
-		Ref<SceneObject> emptyNote;
 
-		FIELDS(Required(toggle), Required(pip), Required(panel), Optional(emptyNote))
+		FIELDS(Required(toggle), Required(pip), Required(panel))
 	};
 
 	Task<> OnOpen(MenuDataPtr openData) override;

@@ -5,6 +5,8 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
+#include "menus/common/navigation.h"
+#include "menus/framework/menu_names.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
@@ -30,6 +32,24 @@ bool IsOwned(const ZuvPlayer& player, CosmeticId cosmetic)
 	return player.PlayerCosmeticManager->HasPurchasedCosmetic(cosmetic);
 }
 
+void ChooseEmotes()
+{
+	const auto record = std::make_shared<MainMenuData>();
+	record->assigningEmotes = true;
+	GoTo(MenuNames::MainMenu, record);
+}
+
+// An emote is heard only in matches that it was chosen for.
+Task<> ShowBought(CosmeticId cosmetic)
+{
+	co_await MenuPopups::ShowRewardsPanel({{WalletKeys::kCosmetics, {{ToString(cosmetic), 1}}}}, {}, {.isIAP = true});
+	if (AllData::Get().allCosmeticData.GetEmoteFromId(cosmetic))
+		co_await MenuPopups::Ask({.title = TextOf("Store.NewEmote"),
+			.body = TextOf("Store.NewEmote.Body"),
+			.right = {TextOf("Store.NewEmote.Choose"), ChooseEmotes},
+			.left = {TextOf("Later"), [] {}}});
+}
+
 } // namespace
 
 std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const VessaBankData& bank)
@@ -47,7 +67,7 @@ std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const Ves
 	return std::nullopt;
 }
 
-void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned)
+void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned, bool isNew)
 {
 	Object().name = cosmetic.name;
 	label->localizeKey = ToString(cosmetic.cosmeticId) + ".Name";
@@ -55,6 +75,7 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 	Store::ShowPrice(*price, cost);
 	price->Object().SetActive(!isOwned);
 	owned->SetActive(isOwned);
+	newPip->Object().SetActive(isNew && !isOwned);
 	button->interactable = !isOwned;
 }
 
@@ -81,7 +102,8 @@ Task<> StoreDealCosmetics::Fill()
 	shelf->Clear();
 	for (const Entry& entry : entries) {
 		auto& item = shelf->Add<CosmeticForSale>();
-		item.Show(*entry.cosmetic, entry.price, entry.isOwned);
+		item.Show(*entry.cosmetic, entry.price, entry.isOwned, IsNew(entry.cosmetic->cosmeticId));
+		player->Data().seenStoreCosmetics.SetCosmeticSeen(entry.cosmetic->cosmeticId);
 		Listen(item.button->onClick, [this, entry] { Buy(*entry.cosmetic, entry.price); });
 	}
 
@@ -109,6 +131,13 @@ bool StoreDealCosmetics::BelongsHere(const CosmeticObject& cosmetic) const
 	if (!cosmetic.limitedTimeKey.empty())
 		return sells.empty();
 	return Kinds::NameOf(cosmetic) == sells;
+}
+
+// On the very first visit all would be.
+bool StoreDealCosmetics::IsNew(CosmeticId cosmetic) const
+{
+	const SeenStoreCosmeticsData& seenBefore = storeDeals->seenBefore;
+	return seenBefore.HasSeenAny() && !seenBefore.HasSeenCosmetic(cosmetic);
 }
 
 void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
@@ -144,6 +173,6 @@ Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
 void StoreDealCosmetics::OnBought(CosmeticId cosmetic)
 {
 	storeDeals->store->ShowBalances();
-	Store::ShowRewardsAsync({{WalletKeys::kCosmetics, {{ToString(cosmetic), 1}}}}, {}, true);
+	RunAsync(ShowBought(cosmetic), TaskExceptionHandling::Throw);
 	storeDeals->UpdateStore();
 }

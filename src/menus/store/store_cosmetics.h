@@ -11,15 +11,16 @@ std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const Ves
 // A cosmetic with its price.
 class CosmeticForSale : public Component {
 public:
-	void Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned);
+	void Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned, bool isNew);
 
 	Ref<Button> button;
 	Ref<Image> picture;
 	Ref<QM_TextUI> label;
 	Ref<Price> price;
 	Ref<SceneObject> owned;
+	Ref<NotificationPip> newPip;
 
-	FIELDS(button, picture, label, price, owned)
+	FIELDS(button, picture, label, price, owned, newPip)
 };
 
 // A shelf of cosmetics. Those on offer for a short time have a shelf of their own, and the others one for each kind.
@@ -47,6 +48,7 @@ private:
 	Task<> Fill();
 	std::vector<Entry> EntriesFor(const ZuvPlayer& player, const VessaBankData& bank) const;
 	bool BelongsHere(const CosmeticObject& cosmetic) const;
+	bool IsNew(CosmeticId cosmetic) const;
 	void Buy(const CosmeticObject& cosmetic, int32_t price);
 	Task<> OnFailed(CosmeticId cosmetic);
 	void OnBought(CosmeticId cosmetic);

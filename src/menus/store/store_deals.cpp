@@ -103,6 +103,8 @@ void StoreDealFree::UpdateDetails()
 void StoreDeals::Init(Store& owner)
 {
 	store = &owner;
+	if (const auto player = Game::Player())
+		seenBefore = player->Data().seenStoreCosmetics;
 	for (const auto& [id, layout, enabled] : SkuSettings::Current().storeSettings.storeItems) {
 		if (enabled)
 			AddStoreItem(id, layout);

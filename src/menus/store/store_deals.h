@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menus/store/store.h"
+#include "user/save/seen_saves.h"
 
 class StoreDeals;
 
@@ -65,6 +66,9 @@ public:
 	void UpdateStore();
 
 	Ref<Store> store;
+
+	// As it was when the screen opened, so that a cosmetic stays new for the whole of the first visit.
+	SeenStoreCosmeticsData seenBefore;
 
 	// Known by their names.
 	std::vector<Ref<SceneObject>> layoutReferences;

@@ -57,6 +57,7 @@ class SeenStoreCosmeticsData {
 public:
 	bool HasSeenCosmetic(CosmeticId cosmetic) const { return seenCosmetics.contains(cosmetic); }
 	void SetCosmeticSeen(CosmeticId cosmetic) { seenCosmetics.insert(cosmetic); }
+	bool HasSeenAny() const { return !seenCosmetics.empty(); }
 
 	FIELDS(seenCosmetics)
 

@@ -204,6 +204,20 @@ TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
 	}
 }
 
+TEST_F(EndOfMatch, EveryThirdDefeatInARowBringsAWordOfAdvice)
+{
+	for (const auto& [losses, win] : {std::pair(1, false), {2, false}, {3, false}, {6, false}, {6, true}}) {
+		GiveOnService({{"Stats", {{"LossStreak", losses - Banked("LossStreak", "Stats")}}}});
+		MatchScreenServices::Get().LeaveMatch(
+			MatchExit::EndGameRewards, MatchResult{.activeHero = Hero(), .win = win, .gameInfo = GameInfo::FakeRankedDuel});
+		WaitForScreen(MenuNames::EndGameRewards);
+		WaitForBars();
+		EXPECT_EQ(IsShown("lossStreakTip"), losses % 3 == 0 && !win) << losses;
+		ExitToAppropriateMenu(nullptr);
+		WaitForScreen(MenuNames::MainMenu);
+	}
+}
+
 // The bars.
 
 TEST_F(EndOfMatch, SeveralLevelsAreShownInTurnAndPaidInOneReveal)

@@ -1,3 +1,4 @@
+#include "common/localisation/localization_manager.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/every_screen/every_screen.h"
@@ -33,14 +34,18 @@ void FindNothing(EveryScreen& game)
 	game.player.Type("zzz");
 }
 
-// The name is that of a card.
-void OpenCard(EveryScreen& game, const char* card)
+void FindAndOpenCard(EveryScreen& game, const std::string& card)
 {
-	OpenCards(game);
 	game.Press("showNonCraftedTog");
 	game.Press("filterTextBox");
-	game.player.Type(card);
-	game.Press(std::string("cardCollectionContent/") + card);
+	game.player.Type(LocalizationManager::Instance().GetText(card + ".Name"));
+	game.Press("cardCollectionContent/" + card);
+}
+
+void OpenCostlyCard(EveryScreen& game)
+{
+	OpenCards(game);
+	FindAndOpenCard(game, "Blizzardame");
 }
 
 void OpenCraftableCard(EveryScreen& game)
@@ -48,10 +53,7 @@ void OpenCraftableCard(EveryScreen& game)
 	game.BootToMainMenu();
 	game.Give({{"Currencies", {{"LargePlimpToken", 450}}}});
 	OpenCollection(game);
-	game.Press("showNonCraftedTog");
-	game.Press("filterTextBox");
-	game.player.Type("cumulus");
-	game.Press("CumulusRex");
+	FindAndOpenCard(game, "CumulusRex");
 }
 
 void OpenCardOfDeck(EveryScreen& game)
@@ -94,8 +96,7 @@ void EditDeck(EveryScreen& game)
 
 SCREEN_ROWS(CollectionCards, {"Cards", "CardCollection", OpenCards}, {"MissingCards", "CardCollection", ShowMissingCards},
 	{"NoCards", "CardCollection", FindNothing}, //
-	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard},
-	{"CardTooDear", "CardCollection/cardInfo", [](EveryScreen& game) { OpenCard(game, "Blizzardame"); }},
+	{"CardToCraft", "CardCollection/cardInfo", OpenCraftableCard}, {"CardTooDear", "CardCollection/cardInfo", OpenCostlyCard},
 	{"CardOfDeck", "CardCollection/cardInfo", OpenCardOfDeck}, {"CardsBesideDeck", "CardCollection", EditDeck},
 	{"Packs", "CardCollection", OpenPacks}, //
 	{"CardBacks", "cosmetics/panel", OpenWardrobe("showCardBackSelect", "CardBackLanterns")},

@@ -1,9 +1,10 @@
+#include "data/all_data.h"
 #include "data/game_data.h"
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_names.h"
-#include "menus/lobby/lobby_hints.h"
 #include "menus/lobby/lobby_records.h"
+#include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
 #include "support/game/lesson_records.h"
@@ -38,11 +39,11 @@ void OpenVeto(EveryScreen& game)
 
 void OpenHints(EveryScreen& game)
 {
-	OpenVeto(game);
-	LobbyHints& hints = game.Find<LobbyHints>("berths");
-	hints.showMarker = true;
-	game.WaitFor(hints.ShowMarker());
-	hints.ShowTutorial("Lobby.JoinBody");
+	game.BootToMainMenu();
+	const auto* lesson = AllData::Get()
+							 .allCampaignData.GetCampaignById(CampaignId::Campaign1)
+							 ->GetCampaignStepData<StarterCampaignLevelStepData>(CampaignStepId::StarterCampaign1_Step2);
+	Open(game, LessonMatch(CampaignId::Campaign1, *lesson, game.Player().ID(), game.Save().selectedAvatarId), "tutorialArrow");
 }
 
 void OpenBoss(EveryScreen& game)

@@ -43,15 +43,6 @@ auto TabWithCampaigns(const char* tab)
 	};
 }
 
-void TabWithoutCampaigns(EveryScreen& game)
-{
-	game.BootToMainMenu();
-	RemoveCampaigns();
-	game.Press("playBtn");
-	game.WaitForScreen(MenuNames::GameModes);
-	game.Press("campaignToggle");
-}
-
 void OpenDeckSelect(EveryScreen& game, std::vector<CardId> banned)
 {
 	const auto record = std::make_shared<DeckSelect::DeckSelectMenuData>([](auto&) {}, GameType::RankedDuel, std::move(banned));
@@ -100,6 +91,6 @@ SCREEN_ROWS(Modes, {"ModesLocked", "GameModes", Tab("multiplayerToggle", 1)},
 	{"ModesChallenge", "GameModes", UnlockedTab("challengeToggle")},
 	{"ModesCampaigns", "GameModes", TabWithCampaigns("campaignToggle")},
 	{"ModesTraining", "GameModes", TabWithCampaigns("challengeToggle")},
-	{"ModesAdventures", "GameModes", TabWithCampaigns("adventureToggle")}, {"ModesNoCampaigns", "GameModes", TabWithoutCampaigns},
-	{"DeckSelect", "DeckSelect", OpenFirstDecks}, {"DeckSelectMany", "DeckSelect", OpenManyDecks},
-	{"DeckSelectNone", "DeckSelect", OpenNoDecks}, {"LastGame", "MainMenu", OpenLastGame});
+	{"ModesAdventures", "GameModes", TabWithCampaigns("adventureToggle")}, {"DeckSelect", "DeckSelect", OpenFirstDecks},
+	{"DeckSelectMany", "DeckSelect", OpenManyDecks}, {"DeckSelectNone", "DeckSelect", OpenNoDecks},
+	{"LastGame", "MainMenu", OpenLastGame});

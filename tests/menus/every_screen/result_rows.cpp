@@ -14,7 +14,7 @@ void EndMatch(EveryScreen& game, GameInfo kind, bool win, int xp)
 {
 	game.BootToMainMenu();
 	const HeroId hero = game.Player().Decks().at(0).heroId;
-	Vessa::Wallet stats = {{"PlayGame", 25}, {"WinGame", 10}, {"WinDailyChallenge", 1}};
+	Vessa::Wallet stats = {{"PlayGame", 25}, {"WinGame", 10}, {"WinDailyChallenge", 1}, {"LossStreak", win ? 0 : 3}};
 	for (const auto& row : User::QuestDisplayDetails::ParseActiveQuests(game.WaitFor(game.Player().QuestsManager->GetQuests())))
 		stats[SkuSettings::Current().QuestSettings->GetQuestDetails(row.ActiveQuest.Id)->StatKeys.at(0)] += 6;
 	game.GiveOnService({{"Levels", {{"XP", xp}, {ToString(hero) + "_XP", xp}}}, {"Stats", stats}});

@@ -1,9 +1,11 @@
+#include "engine/ui/scroll_view.h"
 #include "menus/common/open_records.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/framework/menu_names.h"
 #include "settings/document/sku_settings.h"
 #include "user/nexus_code_manager.h"
+#include "user/zuv_player.h"
 
 namespace {
 
@@ -49,6 +51,16 @@ void BuyACrate(EveryScreen& game)
 	game.WaitUntil([&] { return !game.IsShown("rewardPanel"); });
 }
 
+void BuyAnEmote(EveryScreen& game)
+{
+	OpenStore(game, StoreTab::BestDeals, 5'000);
+	game.Find<ScrollView>("deals/scrollView").ScrollTo(game.Find("EmoteHello"));
+	game.Press("EmoteHello");
+	game.Press("purchaseItemPopup/confirm");
+	game.Press("summary/confirmButton");
+	game.WaitUntil([&] { return game.IsShown("rightButton"); });
+}
+
 void FailToWatch(EveryScreen& game)
 {
 	Pressed(StoreTab::BestDeals, "AdWatch/button")(game);
@@ -63,4 +75,4 @@ SCREEN_ROWS(Store, {"StoreDeals", "Store", Tab(StoreTab::BestDeals)}, {"StoreDai
 	{"StoreCosmetic", "purchaseItemPopup", Pressed(StoreTab::BestDeals, "CardBackLanterns")},
 	{"StoreCrates", "infoPanel", Pressed(StoreTab::DailyItems, "infoBtn")}, {"StoreSold", "Store", BuyACrate},
 	{"StoreCinema", "cinema", Pressed(StoreTab::BestDeals, "AdWatch/button")}, {"StoreNoFilm", "purchaseFailed", FailToWatch},
-	{"StoreCreator", "Store", OpenForCreators});
+	{"StoreCreator", "Store", OpenForCreators}, {"StoreEmote", "genericPopup", BuyAnEmote});

@@ -2,9 +2,9 @@
 #include "ingame_ui/screen/in_game_ui.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
-#include "menus/lobby/lobby_hints.h"
 #include "menus/lobby/lobby_test.h"
 #include "menus/modes/deck_select.h"
+#include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
 #include "simulation/match/match_simulator.h"
@@ -173,21 +173,19 @@ TEST_F(SoloLobby, OffersBackFromADuelOnAMapThatThisGameLacks)
 	ExpectNothingLeftBehind();
 }
 
-TEST_F(SoloLobby, ShowsAHintUntilAClickAndAnArrowOnlyWhenWanted)
+TEST_F(SoloLobby, ExplainsItselfWhereALessonAsksForThat)
 {
-	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	const auto* lesson = AllData::Get()
+							 .allCampaignData.GetCampaignById(CampaignId::Campaign1)
+							 ->GetCampaignStepData<StarterCampaignLevelStepData>(CampaignStepId::StarterCampaign1_Step2);
+	const auto match = LessonMatch(CampaignId::Campaign1, *lesson, Player().ID(), Save().selectedAvatarId);
+	WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::Lobby, match, {.transitional = true, .unloadCurrentScene = true}));
 	WaitForOffer();
-	LobbyHints& hints = Find<LobbyHints>("berths");
-	WaitFor(hints.ShowMarker());
-	EXPECT_FALSE(IsShown("tutorialArrow") || IsShown("tutorialText"));
-
-	hints.showMarker = true;
-	WaitFor(hints.ShowMarker());
-	hints.ShowTutorial("Lobby.JoinBody");
-	Wait(1s);
-	EXPECT_TRUE(IsShown("vetoMap/tutorialArrow") && IsShown("tutorialText"));
-	player.Click({640, 400});
+	WaitUntil([] { return IsShown("confirmMap/tutorialArrow") && IsShown("tutorialText"); });
+	player.Click({640, 200});
 	EXPECT_FALSE(IsShown("tutorialText"));
+	Press("confirmMap");
+	WaitForScreen(MenuNames::InGameUI);
 }
 
 TEST_F(SoloLobby, StartsAgainWhenTheServerIsKilledDuringTheVeto)

@@ -7,23 +7,14 @@ namespace {
 using testing::ElementsAre;
 using GameModesTest = ModesTest;
 
-TEST_F(GameModesTest, OpensOnTheTabOfTheGameTypeUnlessThatIsEmpty)
+TEST_F(GameModesTest, OpensOnTheTabOfTheGameType)
 {
-	RemoveCampaigns();
-	for (const GameType gameType : {GameType::Tutorial, GameType::Adventure, GameType::None}) {
-		OpenModes(gameType);
-		EXPECT_TRUE(IsShown("multiplayerTab")) << ToString(gameType);
-	}
-	Press("adventureToggle");
-	EXPECT_TRUE(IsShown("adventureTab/emptyNote"));
-
-	AddTestCampaigns();
 	const std::pair<GameType, std::string> cases[] = {{GameType::Tutorial, "campaign"}, {GameType::Training, "challenge"},
-		{GameType::DailyChallenge, "challenge"}, {GameType::Adventure, "adventure"}, {GameType::BossBattle, "multiplayer"}};
+		{GameType::DailyChallenge, "challenge"}, {GameType::Adventure, "adventure"}, {GameType::BossBattle, "multiplayer"},
+		{GameType::None, "multiplayer"}};
 	for (const auto& [gameType, tab] : cases) {
 		OpenModes(gameType);
 		EXPECT_TRUE(IsShown(tab + "Tab") && Find<Toggle>(tab + "Toggle").IsOn()) << ToString(gameType);
-		EXPECT_FALSE(IsShown("emptyNote"));
 	}
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
+#include "engine/ui/scroll_view.h"
 #include "menus/store/store_deals.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
@@ -228,7 +229,20 @@ TEST_F(StoreTest, ACosmeticWhoseReplyWasLostIsShownAsBought)
 	EXPECT_EQ(Coins(), 600);
 }
 
-TEST_F(StoreTest, OffersComeInTurn)
+TEST_F(StoreTest, ANewEmoteLeadsToTheChoiceOfThoseForMatches)
+{
+	HaveCoins(1'000);
+	Open(StoreTab::BestDeals);
+	Find<ScrollView>("deals/scrollView").ScrollTo(Find("EmoteHello"));
+	Press("EmoteHello");
+	Press("purchaseItemPopup/confirm");
+	CloseReveal();
+	Press("rightButton");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_TRUE(IsShown("emotesTab"));
+}
+
+TEST_F(StoreTest, OffersComeInTurnAndAreMarkedAsNew)
 {
 	const auto offers = [] {
 		std::vector<std::string> names;
@@ -240,6 +254,7 @@ TEST_F(StoreTest, OffersComeInTurn)
 	Open(StoreTab::BestDeals);
 	const std::vector<std::string> thisWeek = offers();
 	ASSERT_EQ(thisWeek.size(), 4);
+	EXPECT_FALSE(IsShown("newPip")) << "on the first visit";
 	Press(thisWeek[0]);
 	Press("purchaseItemPopup/confirm");
 	CloseReveal();
@@ -251,8 +266,11 @@ TEST_F(StoreTest, OffersComeInTurn)
 	Open(StoreTab::BestDeals);
 	const std::vector<std::string> nextWeek = offers();
 	ASSERT_EQ(nextWeek.size(), 4);
-	for (const std::string& name : nextWeek)
+	for (const std::string& name : nextWeek) {
 		EXPECT_EQ(std::ranges::count(thisWeek, name), 0) << name;
+		EXPECT_TRUE(IsShown(name + "/newPip")) << name;
+	}
+	EXPECT_FALSE(IsShown("CardBackTeatime/newPip"));
 }
 
 } // namespace

@@ -23,11 +23,6 @@ const GameData& RecordsWithoutCampaigns()
 
 } // namespace
 
-void RemoveCampaigns()
-{
-	RecordsWithoutCampaigns().Install();
-}
-
 void AddTestCampaigns()
 {
 	// Their names and words are borrowed from other things.
