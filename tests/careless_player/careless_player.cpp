@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int kDeedsBetweenVisitsHome = 60;
-constexpr int kMostStepsHome = 80;
+constexpr int kMostStepsHome = 200;
 constexpr TimeSpan kFrameWhileWaiting = 50ms;
 
 // For the last replies to come in.
@@ -42,7 +42,7 @@ std::string ScreenName()
 bool IsWayOut(const SceneObject& object)
 {
 	constexpr std::array kNames = {"back", "close", "exit", "cancel", "concede", "leave", "next", "continue", "confirmbtn",
-		"confirmbutton", "right", "ok", "play"};
+		"confirmbutton", "confirmhand", "right", "ok", "play"};
 	std::string name = object.name;
 	std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
 	const bool leads = std::ranges::any_of(kNames, [&](std::string_view word) { return name.starts_with(word); });
@@ -365,7 +365,7 @@ void CarelessPlayer::GoHome()
 		}
 		if (IsOnScreen(MenuNames::Title) && IsShown("playedBeforeBtn"))
 			ComeAsSomebodyNew();
-		const auto wayOut = OneIn(3) ? std::nullopt : ChoosePoint("leave by", Choices(IsWayOut), tried);
+		const auto wayOut = OneIn(4) ? std::nullopt : ChoosePoint("leave by", Choices(IsWayOut), tried);
 		if (wayOut)
 			ClickAt(*wayOut, PointerButton::Left);
 		else

@@ -112,4 +112,35 @@ TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
 	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::LBWinWithoutPotion), 1);
 }
 
+// The bank would refuse it a second time, with an error in the log.
+TEST_F(Purchase, AFeatWhoseReplyWasLostIsNotAskedForAgain)
+{
+	wire->LoseReplies(kPath);
+	{
+		const LogCapture log;
+		Await(player->CheckAndAwardAddedToDeckFeat());
+	}
+	EXPECT_TRUE(player->Data().isPendingChangeOfPaceFeat);
+
+	wire->Mend();
+	Await(player->CheckAndAwardAddedToDeckFeat());
+	EXPECT_EQ(wire->CountOf(kPath), 1);
+	EXPECT_FALSE(player->Data().isPendingChangeOfPaceFeat);
+}
+
+TEST_F(Purchase, ALostReplyIsMadeUpForOnceTheServicesAnswer)
+{
+	wire->LoseReplies(kPath);
+	wire->Fail("bank/balances");
+	{
+		const LogCapture log;
+		Await(player->CheckAndAwardAddedToDeckFeat());
+		StepFor(5s);
+	}
+	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::AddACardToDeck), 0);
+
+	wire->Mend();
+	EXPECT_TRUE(StepUntil([&] { return player->PlayerStatsManager->GetCachedStat(StatType::AddACardToDeck) == 1; }));
+}
+
 } // namespace
