@@ -28,6 +28,14 @@ void OpenNeighbour(CampaignId id)
 		GoTo(neighbour->name);
 }
 
+void ForgetCampaigns()
+{
+	for (const CampaignId id : {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4}) {
+		if (const CampaignData* left = FindCampaign(id))
+			MenuManager::Instance()->RemoveHistory(left->name);
+	}
+}
+
 } // namespace
 
 void StarterCampaign::OnCreate()
@@ -63,7 +71,9 @@ bool StarterCampaign::HasCustomEscKey()
 
 Task<> StarterCampaign::Close()
 {
-	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::Tutorial));
+	// Whoever came past the game modes would otherwise be led back and forth between the two screens.
+	MenuManager::Instance()->OpenMenuAsync(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::Tutorial),
+		{.unloadCurrentScene = true, .onComplete = ForgetCampaigns});
 	return {};
 }
 

@@ -65,9 +65,13 @@ TEST_F(StarterCampaignTest, StepsOpenOneAfterTheOtherAndCampaignsToo)
 	EXPECT_EQ(States(), "colllll");
 	EXPECT_TRUE(Save().unlockedGameModes.HasUnlockedGame(CampaignId::Campaign2));
 
+	// The way here did not lead past the game modes, and the way back must not lead here again.
 	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::GameModes);
 	EXPECT_TRUE(IsShown("campaignTab"));
+	Wait(1s);
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
 }
 
 TEST_F(StarterCampaignTest, TheSecondHeroComesWithADeckAndOnlyThenTheInvitation)
