@@ -42,7 +42,7 @@ std::string ScreenName()
 bool IsWayOut(const SceneObject& object)
 {
 	constexpr std::array kNames = {"back", "close", "exit", "cancel", "concede", "leave", "next", "continue", "confirmbtn",
-		"confirmbutton", "confirmhand", "right", "ok", "play"};
+		"confirmbutton", "confirmhand", "confirmmap", "right", "ok", "play"};
 	std::string name = object.name;
 	std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
 	const bool leads = std::ranges::any_of(kNames, [&](std::string_view word) { return name.starts_with(word); });
@@ -63,7 +63,8 @@ bool IsAboutConnection(const LogEntry& entry)
 // A wrong password or code is refused, and the game notes that. So is the day's film, if the reply to the first try was lost.
 bool IsRefusal(const LogEntry& entry)
 {
-	return SaysAnyOf(entry, {"'DailyAdReward'! ERR_BANK_PURCHASE_TOO_SOON"}) ||
+	// A reward is claimed again when the reply to its claim was lost.
+	return SaysAnyOf(entry, {"'DailyAdReward'! ERR_BANK_PURCHASE_TOO_SOON", "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT"}) ||
 		(SaysAnyOf(entry, {"InvalidRequestException"}) && SaysAnyOf(entry, {"/user/", "/support/"}));
 }
 
@@ -371,7 +372,8 @@ void CarelessPlayer::GoHome()
 		else
 			Tap(Key::Escape);
 	}
-	ADD_FAILURE() << "There is no way back to the main menu";
+	if (!HasFailure())
+		ADD_FAILURE() << "There is no way back to the main menu";
 }
 
 // After a log-out, or when the account is gone.
