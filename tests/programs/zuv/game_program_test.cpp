@@ -10,7 +10,21 @@ using testing::HasSubstr;
 namespace {
 
 // A new player lands in the first lesson, and may leave it.
-constexpr const char* kSignUp = R"(
+const std::string kLeaveSchool = R"(await Lobby
+wait 1
+key Escape
+await Campaign1
+wait 1
+key Escape
+await GameModes
+wait 1
+key Escape
+await MainMenu
+wait 1
+list
+)";
+
+const std::string kSignUp = R"(
 await playBtn
 click playBtn
 await ageInputField
@@ -28,37 +42,13 @@ type "rope ladder"
 key Tab
 type "Annabel"
 key Enter
-await Lobby
-wait 1
-key Escape
-await Campaign1
-wait 1
-key Escape
-await GameModes
-wait 1
-key Escape
-await MainMenu
-wait 1
-list
-)";
+)" + kLeaveSchool;
 
-constexpr const char* kPlay = R"(
+const std::string kPlay = R"(
 await "Welcome back"
 await playBtn
 click playBtn
-await Lobby
-wait 1
-key Escape
-await Campaign1
-wait 1
-key Escape
-await GameModes
-wait 1
-key Escape
-await MainMenu
-wait 1
-list
-)";
+)" + kLeaveSchool;
 
 // From a new player's main menu, over which the welcome letter lies.
 constexpr const char* kChooseSpanish = R"(
@@ -92,13 +82,13 @@ protected:
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNextStart)
 {
-	EXPECT_THAT(OutputOf(Game(Script(std::string("await \"Quillmarsh\"") + kSignUp))), HasSubstr("text \"Annabel\""));
+	EXPECT_THAT(OutputOf(Game(Script("await \"Quillmarsh\"" + kSignUp))), HasSubstr("text \"Annabel\""));
 	EXPECT_THAT(OutputOf(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
 
 TEST_F(GameProgram, ChangesItsLanguageAtOnceAndKeepsItAtTheNextStart)
 {
-	OutputOf(Game("--no-splash " + Script(std::string(kSignUp) + kChooseSpanish)));
+	OutputOf(Game("--no-splash " + Script(kSignUp + kChooseSpanish)));
 	OutputOf(Game("--no-splash " + Script("await \"Hola de nuevo\"")));
 }
 
