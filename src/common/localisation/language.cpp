@@ -100,6 +100,15 @@ Language SystemLanguage()
 	return GetLanguageFromBCP47(parts.front(), parts.front() == "zh" ? parts.back() : "");
 }
 
+Language OtherForm(Language language)
+{
+	switch (language) {
+	case Language::Spanish: return Language::Spanish_LATAM;
+	case Language::Portuguese: return Language::Portuguese_Brazil;
+	default: return Language::Unknown;
+	}
+}
+
 } // namespace LanguageEnumUtils
 
 CultureInfo LocalizationUtils::FindCultureInfo(Language language)

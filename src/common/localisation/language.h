@@ -25,6 +25,9 @@ Language Convert(int systemLanguage);
 // What the user's locale asks for, without its regional form.
 Language SystemLanguage();
 
+// What a reader of this language understands as well, such as the Spanish of Latin America for Spanish, or Unknown.
+Language OtherForm(Language language);
+
 constexpr bool IsRTLLanguage(Language language)
 {
 	return language == Language::Arabic;

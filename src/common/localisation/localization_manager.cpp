@@ -136,8 +136,10 @@ std::vector<Language> LocalizationManager::SupportedLanguages() const
 Language LocalizationManager::CachedLanguageOrDefault() const
 {
 	for (const Language language : {CachedLanguage(), LanguageEnumUtils::SystemLanguage()}) {
-		if (IsSupported(language))
-			return language;
+		for (const Language form : {language, LanguageEnumUtils::OtherForm(language)}) {
+			if (IsSupported(form))
+				return form;
+		}
 	}
 	return kDefaultLanguage;
 }

@@ -16,7 +16,8 @@ constexpr std::string_view kSettings = R"({"supportedLanguages": {
 	"Thai": {"locsLocation": "t/th.csv", "fontsLocation": "f/th"},
 	"German": {"locsLocation": "t/de"},
 	"French": {"locsLocation": "t/fr.xml"},
-	"ChineseSimplified": {}
+	"ChineseSimplified": {},
+	"Portuguese_Brazil": {}
 }})";
 
 class LocalisationTest : public DisplayTest, public testing::WithParamInterface<AssetStore> {
@@ -106,6 +107,7 @@ TEST_P(LocalisationTest, StartsInTheRememberedLanguageElseTheDevicesElseEnglish)
 		{"Korean", "es_MX.UTF-8", Spanish},
 		{"Gibberish", "zh_CN", ChineseSimplified},
 		{"", "zh_TW", English},
+		{"", "pt_PT.UTF-8", Portuguese_Brazil},
 		{"", "C", English},
 	};
 	for (const auto& [remembered, locale, expected] : cases) {

@@ -8,7 +8,7 @@ using CardTest = CardViewTest;
 
 class CardInLanguage : public CardViewTest, public testing::WithParamInterface<Language> {};
 
-INSTANTIATE_TEST_SUITE_P(Shipped, CardInLanguage, testing::Values(Language::English, Language::Spanish, Language::Japanese),
+INSTANTIATE_TEST_SUITE_P(Shipped, CardInLanguage, testing::Values(Language::English, Language::Spanish_LATAM, Language::Japanese),
 	[](const auto& row) { return ToString(row.param); });
 
 TEST_P(CardInLanguage, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)

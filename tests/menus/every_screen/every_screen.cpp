@@ -13,7 +13,7 @@ constexpr PixelSize kSizes[] = {{1280, 720}, {1024, 768}, {2400, 1080}};
 // For whatever slides or fades in.
 constexpr TimeSpan kSettlingTime = 1s;
 
-// As in ZUV_LANGUAGE=Spanish.
+// As in ZUV_LANGUAGE=German.
 std::string ChosenLanguage()
 {
 	const char* name = std::getenv("ZUV_LANGUAGE");
