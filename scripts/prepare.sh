@@ -3,6 +3,16 @@
 say() { printf '\033[1m==> %s\033[0m\n' "$*" >&2; }
 fail() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
+# Shows the lines that come in, each in place of the one before, when somebody is watching.
+show_progress() {
+	local line width
+	width=$(tput cols 2>/dev/null || echo 80)
+	while IFS= read -r line; do
+		[ ! -t 2 ] || printf '\r\033[K%.*s' "$((width - 1))" "$line" >&2
+	done
+	[ ! -t 2 ] || printf '\r\033[K' >&2
+}
+
 missing_packages() {
 	local package
 	for package in $(sed 's/#.*//' scripts/packages.txt); do
@@ -27,7 +37,7 @@ install_packages() {
 		as_root=(sudo)
 	fi
 	"${as_root[@]}" apt-get update -qq || say "The package lists could not be refreshed; trying with the old ones"
-	"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null ||
+	"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing | show_progress ||
 		fail "The packages could not be installed. Is the network up? Still needed: $missing"
 }
 
