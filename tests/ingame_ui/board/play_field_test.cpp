@@ -90,6 +90,18 @@ TEST_F(PlayFieldView, RecordsAboutUnknownUnitsAreSkipped)
 	EXPECT_TRUE(Field().GetAllMonkeys().empty());
 }
 
+TEST_F(PlayFieldView, WhatArrivesBesideTheBoardLeavesNothingOnIt)
+{
+	const size_t before = Field().Object().Children().size();
+	const LogCapture log;
+	Queue(AddMonkeyToPlayFieldEvent{
+		.playerNumber = Own(), .uniqueDataId = CardId::Deckhand, .id = NewId(), .playFieldPosition = 7, .silent = true});
+	Queue(AddTrapToPlayFieldEvent{.playerNumber = Own(), .trapId = NewId(), .trapDataId = kWashingLine, .playFieldIndex = -1});
+	Play(AddPlimpBlockerEvent{.playerNumber = Own(), .blockerDataId = kBarrier, .blockerId = NewId(), .index = 8});
+	EXPECT_EQ(log.Count("The board has no place"), 3);
+	EXPECT_EQ(Field().Object().Children().size(), before);
+}
+
 TEST_F(PlayFieldView, HoveringLeavesOneUnitBeforeItEntersTheNext)
 {
 	Monkey& monkey = AddMonkey(1);
