@@ -1,3 +1,5 @@
+#include "data/cosmetics.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/variable_bars.h"
 #include "ingame_ui/units/unit_view_test.h"
 
@@ -50,6 +52,20 @@ TEST_F(HeroUITest, TheAnimatorFollowsHealthArmourAndPlimptonium)
 	for (const auto& [variable, value, parameter, expected] : steps) {
 		Change(hero, variable, value);
 		EXPECT_EQ(hero.animator->GetInt(parameter), expected) << parameter << " at " << value;
+	}
+}
+
+TEST_F(HeroUITest, EveryShippedPetFeelsWithItsHero)
+{
+	for (const CosmeticObject* cosmetic : AllData::Get().allCosmeticData.allCosmetics) {
+		if (!dynamic_cast<const PetCosmeticObject*>(cosmetic))
+			continue;
+		SCOPED_TRACE(cosmetic->name);
+		HeroUI& hero = AddHero(HeroId::Harrow, {}, {-5.65f, 0, 1}, {cosmetic->cosmeticId});
+		const Ref<SceneObject> pet = hero.GetRoot("petContainer").Children().at(0);
+		hero.Trigger("Defeat");
+		Wait(1s);
+		EXPECT_EQ(pet->GetComponent<CanvasGroup>()->grey, 1);
 	}
 }
 
