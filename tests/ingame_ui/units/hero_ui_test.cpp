@@ -83,6 +83,9 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 	Step(2);
 	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 	EXPECT_EQ(Shown(hero.Object(), "previewingText"), "1/10");
+	Change(hero, CurrentPlimptonium, 7);
+	EXPECT_EQ(fills(), std::pair(0.4f, 0.7f));
+	Change(hero, CurrentPlimptonium, 4);
 	HoverAbility(hero, 2);
 	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
 
