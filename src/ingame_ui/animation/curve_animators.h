@@ -3,6 +3,7 @@
 // Components that animate an object along a curve by themselves, without an Animator.
 
 #include "engine/graphics/graphic.h"
+#include "engine/input/pointer.h"
 #include "engine/math/curve.h"
 
 // Runs a time from 0 to 1, once or for ever, and shows its curve's value there on the target.
@@ -123,10 +124,12 @@ protected:
 	std::string MissingTargetMessage() const override;
 };
 
-// Scenery that answers a tap.
-class InteractionAnimator : public Component {
+// Scenery that answers a tap. In the world it needs a BoxCollider.
+class InteractionAnimator : public Component, public PressHandler {
 public:
 	virtual void OnInteract() = 0;
+
+	void OnClick(const PointerEvent&) override { OnInteract(); }
 };
 
 // Speeds its object's CustomRotationAnimator up for a while.

@@ -4,7 +4,13 @@
 #include "engine/ui/canvas_group.h"
 
 using Garvelle::LerpToPosition;
-REGISTER_KINDS(MonkeyShaderEvents, LerpToPosition);
+REGISTER_KINDS(MonkeyShaderEvents, AimLean, LerpToPosition);
+
+namespace {
+
+constexpr float kLeanPerSecond = 150;
+
+} // namespace
 
 void MonkeyShaderEvents::OnAnimationEvent(const AnimationEvent& event)
 {
@@ -22,6 +28,17 @@ void MonkeyShaderEvents::OnAnimationEvent(const AnimationEvent& event)
 		Tween::Run(body, timing,
 			[&body, from = monkeyLerpOutlineColour, to = body.tint](float progress) { body.tint = Lerp(from, to, progress); });
 	}
+}
+
+void AimLean::OnUpdate()
+{
+	const float aim = animator ? animator->GetFloat("AimAngle") * share : 0;
+	if (angle == aim)
+		return;
+	angle = MoveTowards(angle, aim, kLeanPerSecond * Clock::DeltaTime());
+
+	// Up the board is a negative angle, and seen from the camera a turn to the left.
+	Object().localRotation = Quaternion::FromEuler({0, 0, -angle});
 }
 
 void LerpToPosition::OnUpdate()

@@ -20,6 +20,22 @@ protected:
 	void OnAnimationEvent(const AnimationEvent& event) override;
 };
 
+// Leans its object towards what the animator above it aims at, by a share of that one's "AimAngle".
+class AimLean : public Component {
+public:
+	float share = 0.25f;
+
+	FIELDS(share)
+
+protected:
+	void OnStart() override { animator = Object().FindAbove<Animator>(); }
+	void OnUpdate() override;
+
+private:
+	Ref<Animator> animator;
+	float angle = 0;
+};
+
 namespace Garvelle {
 
 // Whenever it is enabled, takes its object to a point in one second: first sideways, then bending to its height.

@@ -30,6 +30,19 @@ T* FirstHit(const std::vector<RayHit>& hits)
 	return nullptr;
 }
 
+// The first view that was hit. A hero's figure does not lie below its view.
+AnimatedObject* FirstView(const std::vector<RayHit>& hits)
+{
+	for (const RayHit& hit : hits) {
+		const SceneObject* object = hit.collider ? &hit.collider->Object() : nullptr;
+		if (const auto* hero = object ? object->GetComponent<HeroMarker>() : nullptr)
+			return hero->parent;
+		if (auto* view = object ? object->FindAbove<AnimatedObject>() : nullptr)
+			return view;
+	}
+	return nullptr;
+}
+
 template <class View>
 View* HoveredUnit(const std::vector<RayHit>& hits)
 {
@@ -80,7 +93,7 @@ void PlayFieldUI::OnUpdate()
 	if (!hovers && !pressed)
 		return;
 	std::vector<RayHit> hits = Colliders::CastRay(InGameUI::GetMouseLocationAsRay(false));
-	if (FirstHit<AnimatedObject>(hits) && InputController::IsPointerOverUIElement(Layers::kInterface))
+	if (FirstView(hits) && InputController::IsPointerOverUIElement(Layers::kInterface))
 		hits.clear();
 	if (hovers)
 		UpdateHover(hits);
@@ -124,7 +137,7 @@ void PlayFieldUI::OnHoveredOffCard()
 
 void PlayFieldUI::UpdateSelectedObject(const std::vector<RayHit>& hits)
 {
-	AnimatedObject* selected = FirstHit<AnimatedObject>(hits);
+	AnimatedObject* selected = FirstView(hits);
 	const auto* target = dynamic_cast<Target*>(selected);
 	if (!target || target->GetPlayerId() != player->playerId)
 		return;

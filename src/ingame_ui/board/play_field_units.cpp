@@ -5,6 +5,7 @@
 #include "data/all_data.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/board/board_layout.h"
 #include "ingame_ui/board/delay_group.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
@@ -33,6 +34,13 @@ const Kind& Require(const Base* record, std::string_view what, int64_t id)
 	if (!ofKind)
 		ThrowMissingRecord(what, std::to_string(id));
 	return *ofKind;
+}
+
+// Asked before anything is made: a view that finds no place would stay on the board, out of reach of all records.
+void RequirePlace(int index, int places)
+{
+	if (index < 0 || index >= places)
+		throw std::out_of_range(fmt::format("The board has no place {}", index));
 }
 
 template <class View>
@@ -97,6 +105,7 @@ Task<Ref<SceneObject>> PlayFieldUI::InstantiateUnit(TemplateReference unitTempla
 Task<> PlayFieldUI::AddMonkey(
 	CardId cardId, ObjectId monkeyId, VariableMap variables, std::vector<CosmeticId> cosmetics, int playfieldIndex, bool silent)
 {
+	RequirePlace(playfieldIndex, kMonkeyAnchorCount);
 	const auto& card = Require<MonkeyCardData>(AllData::Get().allCardsData.GetCardWithId(cardId), "monkey card", int(cardId));
 	const auto& art = Require<MonkeyArtData>(card.cardArtData, "art of the monkey card", int(cardId));
 	const Ref<SceneObject> object = co_await InstantiateUnit(art.monkeyTemplate);
@@ -158,6 +167,7 @@ Task<> PlayFieldUI::AddPlimp(
 
 Task<> PlayFieldUI::AddTrap(int64_t trapId, ObjectId id, VariableMap variables, int playfieldIndex)
 {
+	RequirePlace(playfieldIndex, kPlimpAnchorCount);
 	const auto& data = Require<TrapData>(AllData::Get().allTrapsData.GetTrapWithId(int(trapId)), "trap", trapId);
 	const auto& art = Require<TrapArtData>(data.trapArtData, "art of the trap", trapId);
 	const Ref<SceneObject> object = co_await InstantiateUnit(art.trapTemplate);
@@ -187,6 +197,7 @@ Task<Ref<InGameUI::Blocker>> PlayFieldUI::CreateBlocker(int64_t blockerDataId, O
 
 Task<> PlayFieldUI::AddMonkeyBlocker(int64_t blockerDataId, ObjectId blockerId, int index)
 {
+	RequirePlace(index, kMonkeyAnchorCount);
 	const Ref<Blocker> blocker = co_await CreateBlocker(blockerDataId, blockerId);
 	if (!blocker)
 		co_return;
@@ -197,6 +208,7 @@ Task<> PlayFieldUI::AddMonkeyBlocker(int64_t blockerDataId, ObjectId blockerId, 
 
 Task<> PlayFieldUI::AddPlimpBlocker(int64_t blockerDataId, ObjectId blockerId, int index)
 {
+	RequirePlace(index, kPlimpAnchorCount);
 	const Ref<Blocker> blocker = co_await CreateBlocker(blockerDataId, blockerId);
 	if (!blocker)
 		co_return;

@@ -55,6 +55,12 @@ void Aim(InGameUI::Monkey& monkey, const Target& target, bool own)
 	monkey.SetFloat("AimAngle", own ? angle : -angle);
 }
 
+void StopAiming(InGameUI::Monkey& monkey)
+{
+	monkey.SetBool("Ready", false);
+	monkey.SetFloat("AimAngle", 0);
+}
+
 Task<> StartShooting(const auto& event, InGameUI& screen, Shooting shooting)
 {
 	const bool own = screen.Bridge().IsClientPlayer(event.playerNumber);
@@ -81,7 +87,7 @@ Task<> EndShooting(const auto& event, InGameUI& screen, Shooting shooting)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen)) {
-		monkey->SetBool("Ready", false);
+		StopAiming(*monkey);
 		monkey->UpdateVariable(shooting.flag, 0, -1);
 		co_await DelayBasedOnGameTime(kAimMilliseconds);
 	}
@@ -115,7 +121,7 @@ Task<> DoAction(const EndMonkeyDefendEvent& event, InGameUI& screen)
 Task<> DoAction(const CancelAttackEvent& event, InGameUI& screen)
 {
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen))
-		monkey->SetBool("Ready", false);
+		StopAiming(*monkey);
 	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
 		half->SetPerformingAction(false);
 	return {};

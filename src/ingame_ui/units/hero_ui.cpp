@@ -168,9 +168,10 @@ Task<> HeroUI::UpdateVariable(VariableId variable, int value, int change)
 		takingShieldDamage = change < 0;
 	if (variable == VariableId::CurrentArmor && change > 0)
 		Trigger("ArmorIncreased");
+	const Task<> shown = Target::UpdateVariable(variable, value, change);
 	if (variable == VariableId::CurrentPlimptonium)
-		HidePlimptoniumPreview();
-	return Target::UpdateVariable(variable, value, change);
+		PreviewAbilityCost();
+	return shown;
 }
 
 void HeroUI::ReportChange(VariableId variable, int value, int change) const

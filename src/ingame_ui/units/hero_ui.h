@@ -103,6 +103,7 @@ private:
 	void ReportChange(VariableId variable, int value, int change) const;
 	void SetHolding(int number, bool holding);
 	void OnHoverOverAbility(int number, bool over, Tooltip* tooltip);
+	void PreviewAbilityCost() const;
 
 	const HeroData* data = nullptr;
 	Ref<SceneObject> heroTransform;
@@ -110,8 +111,9 @@ private:
 	std::vector<Ref<VariablePreviewModifier>> plimptoniumVars;
 	bool initialised = false;
 
-	// The ability that the player holds, or 0.
+	// The ability that the player holds, and the one that the pointer is over; 0 for none.
 	int heldAbility = 0;
+	int hoveredAbility = 0;
 
 	// The last change of its shield was a loss, so a change of health by 0 is no healing.
 	bool takingShieldDamage = false;

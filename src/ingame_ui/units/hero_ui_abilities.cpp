@@ -48,26 +48,34 @@ void HeroUI::OnHoverOverAbility(int number, bool over, Tooltip* tooltip)
 		tooltip->OnHovered(over, abilityContainers[number - 1], title, description, ability.icon);
 	onHoverOverHero(over, title, description, over ? GetInt(ability.cap) : 0);
 
-	// The ability that is held keeps its preview, wherever the pointer goes.
-	if (heldAbility != 0)
-		return;
-	if (!over)
+	if (over)
+		hoveredAbility = number;
+	else if (hoveredAbility == number)
+		hoveredAbility = 0;
+	PreviewAbilityCost();
+}
+
+// The ability that is held keeps its preview, wherever the pointer goes.
+void HeroUI::PreviewAbilityCost() const
+{
+	const HeroAbilityButton* button = GetAbility(heldAbility != 0 ? heldAbility : hoveredAbility);
+	const int cost = button ? GetInt(button->ability.cost) : 0;
+	if (cost > 0 && GetInt(VariableId::CurrentPlimptonium) >= cost)
+		ShowPlimptoniumLossPreview(cost);
+	else
 		HidePlimptoniumPreview();
-	else if (GetInt(ability.cost) > 0 && GetInt(VariableId::CurrentPlimptonium) >= GetInt(ability.cost))
-		ShowPlimptoniumLossPreview(GetInt(ability.cost));
 }
 
 void HeroUI::StartHeroAbility(int number)
 {
 	SetHolding(number, true);
-	if (const HeroAbilityButton* button = GetAbility(number))
-		ShowPlimptoniumLossPreview(GetInt(button->ability.cost));
+	PreviewAbilityCost();
 }
 
 void HeroUI::CancelHeroAbility(int number)
 {
 	SetHolding(number, false);
-	HidePlimptoniumPreview();
+	PreviewAbilityCost();
 }
 
 void HeroUI::SetHolding(int number, bool holding)

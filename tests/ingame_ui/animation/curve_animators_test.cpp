@@ -47,9 +47,9 @@ TEST_F(CurveAnimators, OneWithoutATargetSaysSoOnceAndStops)
 
 TEST_F(CurveAnimators, ATapSpeedsASpinUpAndItSettlesAgain)
 {
-	LoadObjects(R"({"name": "vane", "CustomRotationAnimator": {"target": ".", "speedMultiplier": -1},
+	LoadInterface(R"({"name": "vane", "size": 100, "Image": {}, "CustomRotationAnimator": {"target": ".", "speedMultiplier": -1},
 		"RotationAccelerateTrigger": {"anticlockwise": true, "maxSpeed": 5, "minSpeed": 1, "acceleration": 8, "deceleration": 4}})");
-	Find<RotationAccelerateTrigger>("vane").OnInteract();
+	Click("vane");
 	Wait(500ms);
 	EXPECT_NEAR(Find<CustomRotationAnimator>("vane").speedMultiplier, -5, 0.3);
 	Wait(1300ms);

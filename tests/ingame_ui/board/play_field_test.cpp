@@ -1,6 +1,7 @@
 #include "board_test.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/line.h"
+#include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/trap.h"
 
 namespace {
@@ -89,6 +90,18 @@ TEST_F(PlayFieldView, RecordsAboutUnknownUnitsAreSkipped)
 	EXPECT_TRUE(Field().GetAllMonkeys().empty());
 }
 
+TEST_F(PlayFieldView, WhatArrivesBesideTheBoardLeavesNothingOnIt)
+{
+	const size_t before = Field().Object().Children().size();
+	const LogCapture log;
+	Queue(AddMonkeyToPlayFieldEvent{
+		.playerNumber = Own(), .uniqueDataId = CardId::Deckhand, .id = NewId(), .playFieldPosition = 7, .silent = true});
+	Queue(AddTrapToPlayFieldEvent{.playerNumber = Own(), .trapId = NewId(), .trapDataId = kWashingLine, .playFieldIndex = -1});
+	Play(AddPlimpBlockerEvent{.playerNumber = Own(), .blockerDataId = kBarrier, .blockerId = NewId(), .index = 8});
+	EXPECT_EQ(log.Count("The board has no place"), 3);
+	EXPECT_EQ(Field().Object().Children().size(), before);
+}
+
 TEST_F(PlayFieldView, HoveringLeavesOneUnitBeforeItEntersTheNext)
 {
 	Monkey& monkey = AddMonkey(1);
@@ -110,6 +123,27 @@ TEST_F(PlayFieldView, HoveringLeavesOneUnitBeforeItEntersTheNext)
 	EXPECT_EQ(Field().hoveredCard, nullptr);
 	Field().onHoveredOverCard.Clear();
 	Field().onHoveredOffCard.Clear();
+}
+
+TEST_F(PlayFieldView, EveryOwnUnitAndTheHeroAnswerAPress)
+{
+	const std::vector<Target*> own = {&AddMonkey(1), &AddPlimp(1), Ui().clientUI->heroUI.Get()};
+	const std::vector<Target*> far = {Ui().opponentUI->heroUI.Get()};
+	Wait(1s);
+	const auto moves = [&](const Target& view) {
+		const SceneObject& jolt = *view.GetRoot("").FindDescendant("jolt");
+		player.MoveTo(InGameUI::GetActiveCamera()->WorldToScreenPoint(view.GetPosition()).XY());
+		player.Press();
+		Step();
+		const bool moved = jolt.localScale != Vector3::kOne || jolt.localRotation != Quaternion();
+		player.Release();
+		Wait(1s);
+		return moved;
+	};
+	for (const Target* view : own)
+		EXPECT_TRUE(moves(*view)) << view->GetName();
+	for (const Target* view : far)
+		EXPECT_FALSE(moves(*view)) << view->GetName();
 }
 
 TEST_F(PlayFieldView, TheAimEndsOnAValidTargetAndOtherwiseTurnsRed)

@@ -99,10 +99,14 @@ TEST_F(Travel, AMonkeyAimsBetweenItsRecordsAndSurvivesAMissingTarget)
 	Play(StartMonkeyDefendEvent{Own(), monkey.GetId(), behind.GetId(), 1});
 	EXPECT_EQ(monkey.animator->GetFloat("AimAngle"), 90);
 	EXPECT_TRUE(monkey.animator->GetBool("Ready"));
+	const auto lean = [&] { return monkey.figure->Object().localRotation; };
+	EXPECT_NE(lean(), Quaternion());
 	EXPECT_EQ(monkey.GetVariable(VariableId::IsDefending), 1);
 	Play(EndMonkeyDefendEvent{Own(), monkey.GetId(), behind.GetId()});
 	EXPECT_FALSE(monkey.animator->GetBool("Ready"));
 	EXPECT_EQ(monkey.GetVariable(VariableId::IsDefending), 0);
+	Step(2);
+	EXPECT_EQ(lean(), Quaternion());
 
 	Play(StartMonkeyAttackEvent{Own(), NewId(), behind.GetId(), 2});
 	Play(StartMonkeyAttackEvent{Own(), monkey.GetId(), NewId(), 3});

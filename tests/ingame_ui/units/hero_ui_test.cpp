@@ -1,3 +1,5 @@
+#include "data/cosmetics.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/variable_bars.h"
 #include "ingame_ui/units/unit_view_test.h"
 
@@ -53,6 +55,20 @@ TEST_F(HeroUITest, TheAnimatorFollowsHealthArmourAndPlimptonium)
 	}
 }
 
+TEST_F(HeroUITest, EveryShippedPetFeelsWithItsHero)
+{
+	for (const CosmeticObject* cosmetic : AllData::Get().allCosmeticData.allCosmetics) {
+		if (!dynamic_cast<const PetCosmeticObject*>(cosmetic))
+			continue;
+		SCOPED_TRACE(cosmetic->name);
+		HeroUI& hero = AddHero(HeroId::Harrow, {}, {-5.65f, 0, 1}, {cosmetic->cosmeticId});
+		const Ref<SceneObject> pet = hero.GetRoot("petContainer").Children().at(0);
+		hero.Trigger("Defeat");
+		Wait(1s);
+		EXPECT_EQ(pet->GetComponent<CanvasGroup>()->grey, 1);
+	}
+}
+
 TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 {
 	HeroUI& hero = AddHero(HeroId::Harrow,
@@ -67,6 +83,9 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 	Step(2);
 	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 	EXPECT_EQ(Shown(hero.Object(), "previewingText"), "1/10");
+	Change(hero, CurrentPlimptonium, 7);
+	EXPECT_EQ(fills(), std::pair(0.4f, 0.7f));
+	Change(hero, CurrentPlimptonium, 4);
 	HoverAbility(hero, 2);
 	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
 

@@ -42,14 +42,15 @@ protected:
 		return monkey;
 	}
 
-	HeroUI& AddHero(HeroId heroId, VariableMap variables = {}, Vector3 position = {-5.65f, 0, 1})
+	HeroUI& AddHero(
+		HeroId heroId, VariableMap variables = {}, Vector3 position = {-5.65f, 0, 1}, std::vector<CosmeticId> cosmetics = {})
 	{
 		auto& hero = Make<HeroUI>("match/hero/view", position);
 		SceneObject& container = SceneObject::Create("heroContainer");
 		container.localPosition = position;
 		hero.Init(*half, position.x > 0);
-		Finish(hero.SetStartingValues(
-			AllData::Get().allHeroesData.GetHero(heroId), ObjectId(nextId++), std::move(variables), container, {}, {}, {}));
+		Finish(hero.SetStartingValues(AllData::Get().allHeroesData.GetHero(heroId), ObjectId(nextId++), std::move(variables),
+			container, {}, {}, cosmetics));
 		Step();
 		return hero;
 	}
