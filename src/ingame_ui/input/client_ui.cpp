@@ -169,6 +169,8 @@ void ClientUI::OnGameOver()
 	hoverCards->HideAllHoverCards();
 	inGame->SetActive(false);
 	preGame->Object().SetActive(false);
+	if (auto* picker = dynamic_cast<PlayerEmoteUI*>(emoteUI.Get()))
+		picker->emoteSelectPopup->SetActive(false);
 	InputController::SetInputLock(InputLockType::None);
 }
 

@@ -148,6 +148,7 @@ private:
 	// client_ui_hover.cpp
 	void BindHovers();
 	void HideHovers();
+	void ShowHoveredAbility() const;
 	void OnHoveredCard(Cards::Card& card);
 	void OffHoveredCard(Cards::Card& card);
 	void DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost);

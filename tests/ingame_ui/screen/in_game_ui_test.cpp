@@ -1,4 +1,5 @@
 #include "common/assets/resource_loader.h"
+#include "data/all_data.h"
 #include "engine/graphics/camera.h"
 #include "engine/text/markup.h"
 #include "ingame_ui/input/client_ui.h"
@@ -231,6 +232,25 @@ TEST_F(InGameUITest, AnOpponentWhoLeavesBeforeTheStartStillLeadsToTheEndPanel)
 	Click("exitBtn");
 	WaitUntil([&] { return !screen; });
 	EXPECT_TRUE(play->exits.at(0).second.value().win);
+}
+
+TEST_F(InGameUITest, AMessageAfterTheEndKeepsNobodyFromLeaving)
+{
+	StartMatch();
+	Queue(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0});
+	Play(EndMatchRewardsEvent{});
+	Wait(500ms);
+
+	// The first press began before the message came.
+	player.MoveTo(PositionOf("exitBtn"));
+	player.Press();
+	Queue(ShowMessageEvent{{AllData::Get().allMessageData.allMessages[0]->uniqueId}});
+	Step(2);
+	player.Release();
+	EXPECT_TRUE(Find<Button>("exitBtn").interactable);
+	Click("exitBtn");
+	WaitUntil([&] { return !screen; }, 5s);
+	EXPECT_EQ(play->exits.size(), 1u);
 }
 
 TEST_F(InGameUITest, TagsInANameAreShownAsTyped)
