@@ -178,6 +178,8 @@ void ClientUI::OnAvailableActionsChanged()
 {
 	hasEndedTurn = turnIsOver || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
+	if (concedeBtn)
+		concedeBtn->interactable = availableActions.canConcede;
 	UpdatePlayfield();
 }
 
