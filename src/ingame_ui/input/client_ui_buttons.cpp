@@ -45,7 +45,7 @@ void ClientUI::EndTurnClicked()
 	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !availableActions.canEndTurn)
 		return;
 
-	EndTurn();
+	GiveUpTurn();
 	bridge->EndTurn();
 }
 
