@@ -190,8 +190,10 @@ void InGameUI::OnUpdate()
 
 void InGameUI::ShowTimeOut()
 {
-	// A server may hang up as soon as it has sent the end, which may still wait to be shown.
-	if (showingDisconnected || (!idle && !messageObject->HasMessages()))
+	// A server may hang up as soon as it has sent the end, which may still wait to be shown. Only a message can keep the
+	// rest waiting for ever.
+	const bool isStillShowing = !idle && (!messageObject->HasMessages() || Bridge().IsEndWaiting());
+	if (showingDisconnected || isStillShowing)
 		return;
 	showingDisconnected = true;
 	QMDebug::LogError("Session Timed out!");

@@ -67,6 +67,11 @@ SimEventPtr ClientBridge::TryPopMessage()
 	return first;
 }
 
+bool ClientBridge::IsEndWaiting() const
+{
+	return std::ranges::count(simEventQueue, EndMatchEvent::kType, &ISimEvent::Type) > 0;
+}
+
 void ClientBridge::HandleMessage(const IServerMessage& message)
 {
 	if (const auto* record = std::get_if<SimEventMessage>(&message))

@@ -49,6 +49,13 @@ protected:
 		}
 	}
 
+	void LoseServer() const
+	{
+		const auto seat = std::make_shared<LocalServerBridge>();
+		seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
+		seat->Stop(ServerBridge::Parting::MatchLost);
+	}
+
 	std::shared_ptr<NotingPlay> play = std::make_shared<NotingPlay>();
 };
 
@@ -132,9 +139,7 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 	SaveScreenshot("victory");
 	const LogCapture log;
 
-	const auto seat = std::make_shared<LocalServerBridge>();
-	seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
-	seat->Stop(ServerBridge::Parting::MatchLost);
+	LoseServer();
 	Wait(500ms);
 	player.PressKeys({Key::Escape});
 	Click("rightButton");
@@ -143,6 +148,23 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 	EXPECT_EQ(log.Count("Session Timed out!"), 1);
 	ASSERT_EQ(play->exits.size(), 1u);
 	EXPECT_EQ(play->exits[0].first, MatchExit::MainMenu);
+}
+
+TEST_F(InGameUITest, AMatchThatEndedBeforeTheServerWasLostCounts)
+{
+	StartMatch();
+	Queue(ShowMessageEvent{{AllData::Get().allMessageData.allMessages[0]->uniqueId}});
+	Queue(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0});
+	Queue(EndMatchRewardsEvent{.endMatchWinner = EndMatchWinner::Player0});
+	LoseServer();
+	Wait(500ms);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+
+	for (int press = 0; press < 2; ++press)
+		player.Click({640, 60});
+	WaitUntilIdle();
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+	EXPECT_THAT(play->notes, testing::Contains("deck win"));
 }
 
 TEST_F(InGameUITest, ClosingAtAnyMomentLeavesNothingBehind)
