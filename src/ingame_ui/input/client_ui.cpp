@@ -127,12 +127,18 @@ void ClientUI::StartTurn(int round, int playerTurn)
 
 void ClientUI::ShowOwnTurn()
 {
-	turnIsOver = false;
+	turnIsOver = endIsConfirmed = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 }
 
 void ClientUI::EndTurn()
+{
+	endIsConfirmed = true;
+	GiveUpTurn();
+}
+
+void ClientUI::GiveUpTurn()
 {
 	hasEndedTurn = turnIsOver = true;
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
@@ -154,7 +160,7 @@ void ClientUI::PlayerTransitionReady()
 
 void ClientUI::EndTurnCancelled()
 {
-	if (opponentTurn)
+	if (opponentTurn || endIsConfirmed)
 		return;
 	PlayerUI::EndTurnCancelled();
 	ShowOwnTurn();
@@ -169,6 +175,8 @@ void ClientUI::OnGameOver()
 	hoverCards->HideAllHoverCards();
 	inGame->SetActive(false);
 	preGame->Object().SetActive(false);
+	if (auto* picker = dynamic_cast<PlayerEmoteUI*>(emoteUI.Get()))
+		picker->emoteSelectPopup->SetActive(false);
 	InputController::SetInputLock(InputLockType::None);
 }
 
@@ -176,6 +184,8 @@ void ClientUI::OnAvailableActionsChanged()
 {
 	hasEndedTurn = turnIsOver || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
+	if (concedeBtn)
+		concedeBtn->interactable = availableActions.canConcede;
 	UpdatePlayfield();
 }
 

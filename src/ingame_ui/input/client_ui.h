@@ -120,6 +120,7 @@ protected:
 private:
 	// client_ui.cpp
 	void ShowOwnTurn();
+	void GiveUpTurn();
 	void UpdatePlayfield();
 
 	// client_ui_buttons.cpp
@@ -148,6 +149,7 @@ private:
 	// client_ui_hover.cpp
 	void BindHovers();
 	void HideHovers();
+	void ShowHoveredAbility() const;
 	void OnHoveredCard(Cards::Card& card);
 	void OffHoveredCard(Cards::Card& card);
 	void DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost);
@@ -159,8 +161,11 @@ private:
 	bool tutorialGame = false;
 	bool gameOver = false;
 
-	// From the end of the turn on. Legal actions that still wait in the queue must not give it back.
+	// From the wish to end the turn on. Legal actions that still wait in the queue must not give it back.
 	bool turnIsOver = false;
+
+	// The match has ended the turn. The refusal of a wish that came too late must not give it back either.
+	bool endIsConfirmed = false;
 
 	std::unique_ptr<Grab> grab;
 	TargetHighlights highlights;

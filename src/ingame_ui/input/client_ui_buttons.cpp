@@ -12,8 +12,10 @@ void ClientUI::BindButtons()
 {
 	Listen(turnControls->endTurnBtn->onClick, &ClientUI::EndTurnClicked);
 	Listen(turnControls->progressBtn->onClick, &ClientUI::ProgressTurnClicked);
-	if (concedeBtn)
+	if (concedeBtn) {
+		concedeBtn->interactable = false;
 		Listen(concedeBtn->onClick, &ClientUI::OpenConcedeConfirm);
+	}
 
 	const MatchScreenServices& settings = MatchScreenServices::Get();
 	if (toggleAutoAttackBtn) {
@@ -43,7 +45,7 @@ void ClientUI::EndTurnClicked()
 	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !availableActions.canEndTurn)
 		return;
 
-	EndTurn();
+	GiveUpTurn();
 	bridge->EndTurn();
 }
 

@@ -58,6 +58,18 @@ void ClientUI::HideHovers()
 	opponentHeroDescription->Hide();
 }
 
+// For a pointer that has rested on an ability since before an action.
+void ClientUI::ShowHoveredAbility() const
+{
+	for (const PlayerUI* half : {static_cast<const PlayerUI*>(this), static_cast<const PlayerUI*>(opponentUI.Get())}) {
+		for (int number = 1; number <= HeroAbility::kCount; ++number) {
+			const HeroAbilityButton* ability = half && half->heroUI ? half->heroUI->GetAbility(number) : nullptr;
+			if (ability && ability->button->IsPointerOver())
+				ability->button->OnHovered(true);
+		}
+	}
+}
+
 void ClientUI::OnHoveredOverCard(ObjectId objectId, const CardData* card, const VariableMap& variables, Vector3 objectPosition,
 	const std::vector<int64_t>& infos, const std::vector<CosmeticId>& cosmetics)
 {

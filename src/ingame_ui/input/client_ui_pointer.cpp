@@ -168,9 +168,11 @@ void ClientUI::EndGrab()
 
 void ClientUI::SetPerformingAction(bool value)
 {
-	awaitingAnswer = value;
+	const bool ends = std::exchange(awaitingAnswer, value) && !value;
 	if (value)
 		HideHovers();
+	else if (ends)
+		ShowHoveredAbility();
 }
 
 void ClientUI::UpdateHighlights()

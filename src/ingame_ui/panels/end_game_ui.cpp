@@ -14,7 +14,7 @@ bool TryPress(Button* button)
 
 } // namespace
 
-void EndGameUI::Init(int clientPlayerNumber, std::function<void(MatchExit)> exit, bool canEarnStatsAndXp)
+void EndGameUI::Init(int clientPlayerNumber, std::function<bool(MatchExit)> exit, bool canEarnStatsAndXp)
 {
 	playerNumber = clientPlayerNumber;
 	OnExit = std::move(exit);
@@ -51,9 +51,10 @@ bool EndGameUI::HasCustomKey()
 
 void EndGameUI::Leave(MatchExit way)
 {
+	if (!OnExit(way))
+		return;
 	SetExitsOpen(false);
 	exitBtnDisabledObj->SetActive(false);
-	OnExit(way);
 }
 
 void EndGameUI::SetExitsOpen(bool open)

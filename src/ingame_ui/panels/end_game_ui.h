@@ -8,8 +8,8 @@
 // Says who won, and holds the ways out. These open once the rewards have been awarded.
 class EndGameUI : public Component {
 public:
-	// Where there are rewards to wait for, the player may skip them.
-	void Init(int clientPlayerNumber, std::function<void(MatchExit)> exit, bool canEarnStatsAndXp);
+	// The callback says whether the match is being left. Where there are rewards to wait for, the player may skip them.
+	void Init(int clientPlayerNumber, std::function<bool(MatchExit)> exit, bool canEarnStatsAndXp);
 
 	virtual void ShowEndGame(const EndMatchEvent& end);
 	virtual void SetScore(int /*score*/, int /*previousBest*/) {}
@@ -34,7 +34,7 @@ private:
 	void Leave(MatchExit way);
 	void SetExitsOpen(bool open);
 
-	std::function<void(MatchExit)> OnExit;
+	std::function<bool(MatchExit)> OnExit;
 	int playerNumber = 0;
 };
 

@@ -88,6 +88,7 @@ void PreMatch::ShowMulligan(bool shown)
 
 void PreMatch::ShowConfirmed(bool hasConfirmed)
 {
+	advice->SetActive(!hasConfirmed);
 	confirmHandBtn->Object().SetActive(!hasConfirmed);
 	waitingForOpponent->SetActive(hasConfirmed);
 	if (hasConfirmed)

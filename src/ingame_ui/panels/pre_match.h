@@ -33,6 +33,7 @@ public:
 	Ref<HeroIntroduction> opponentHero;
 	Ref<Text> mulliganTimer;
 	Ref<SceneObject> handConfirm;
+	Ref<SceneObject> advice;
 	Ref<SceneObject> mulliganBackground;
 	Ref<Button> mulliganBtn;
 	Ref<Text> mulliganCountTxt;
@@ -44,8 +45,8 @@ public:
 	float mulliganOffset = 1;
 	float mulliganHoverScale = 1;
 
-	FIELDS(firstTurnText, playerHero, opponentHero, mulliganTimer, handConfirm, mulliganBackground, mulliganBtn, mulliganCountTxt,
-		confirmHandBtn, waitingForOpponent, mulliganCardHolder, mulliganOffset, mulliganHoverScale)
+	FIELDS(firstTurnText, playerHero, opponentHero, mulliganTimer, handConfirm, advice, mulliganBackground, mulliganBtn,
+		mulliganCountTxt, confirmHandBtn, waitingForOpponent, mulliganCardHolder, mulliganOffset, mulliganHoverScale)
 
 protected:
 	void OnCreate() override;

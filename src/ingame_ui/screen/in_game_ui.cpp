@@ -61,6 +61,8 @@ Task<> InGameUI::OnOpen(MenuDataPtr openData)
 	if (!match || !match->bridge)
 		throw std::invalid_argument("The match screen needs an InGameMenuData with a bridge");
 	instance = this;
+	using enum InputController::PointingDevice;
+	InputController::SetPointingDevice(MatchScreenServices::Get().IsMobile() ? Touch : Mouse);
 
 	const GameType gameType = match->gameInfo.GameType;
 	const bool isBossBattle = gameType == GameType::BossBattle;
@@ -188,8 +190,10 @@ void InGameUI::OnUpdate()
 
 void InGameUI::ShowTimeOut()
 {
-	// A server may hang up as soon as it has sent the end, which may still wait to be shown.
-	if (showingDisconnected || (!idle && !messageObject->HasMessages()))
+	// A server may hang up as soon as it has sent the end, which may still wait to be shown. Only a message can keep the
+	// rest waiting for ever.
+	const bool isStillShowing = !idle && (!messageObject->HasMessages() || Bridge().IsEndWaiting());
+	if (showingDisconnected || isStillShowing)
 		return;
 	showingDisconnected = true;
 	QMDebug::LogError("Session Timed out!");
@@ -225,16 +229,21 @@ void InGameUI::ToggleOptions()
 
 // Leaving.
 
-Task<> InGameUI::Exit(MatchExit way)
+bool InGameUI::Exit(MatchExit way)
 {
 	Audio::PlayClick();
 
-	// The way to the main menu is offered by a popup that is shown once, so nothing may refuse it.
-	if (exiting || (way != MatchExit::MainMenu && messageObject->HasMessages()))
-		co_return;
+	// The way to the main menu is offered by a popup that is shown once, so no lock may refuse it.
+	if (exiting || (way != MatchExit::MainMenu && InputController::IsInputLocked(InputLockType::InGameUI)))
+		return false;
 	exiting = true;
 	exitBlackout->SetActive(true);
+	TaskExtensions::RunAsync(Leave(way), TaskExceptionHandling::LogError);
+	return true;
+}
 
+Task<> InGameUI::Leave(MatchExit way)
+{
 	co_await Delay(kBlackoutTime);
 	if (!Exists())
 		co_return;

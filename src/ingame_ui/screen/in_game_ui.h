@@ -90,7 +90,9 @@ public:
 
 	// Tells the server that the records may come.
 	Task<> PlayIntro();
-	Task<> Exit(MatchExit way);
+
+	// Whether the match is being left now. It is not under the lock for this screen, nor when it is being left already.
+	bool Exit(MatchExit way);
 
 	// For playbacks. These hold once the screen was opened.
 
@@ -180,6 +182,7 @@ private:
 	Task<> LoadMap(std::string sceneName);
 	void UnLoadMap();
 	void ShowTimeOut();
+	Task<> Leave(MatchExit way);
 	void Release();
 
 	Task<> ShowSeasonRanks();

@@ -205,6 +205,7 @@ Task<> InGameUI::OnMatchEnded(const EndMatchEvent& end)
 	turnTimer->Stop();
 	damageIndicators->Show(0, 0);
 	ToggleAll();
+	emoteOptions->mutePanel->SetActive(false);
 
 	// Before anything that is only shown, and might fail.
 	RecordResult(end);

@@ -11,6 +11,9 @@ namespace {
 
 constexpr TimeSpan kNameTimeout = 5s;
 
+// In seconds. The screens count in whole numbers, and a server may send anything.
+constexpr float kLongestTime = 1e6f;
+
 // The key of the name that a cosmetic gives its wearer, or that an AI takes from its hero; empty for neither.
 std::string OpponentNameKey(const ConnectionNotice& notice)
 {
@@ -62,6 +65,11 @@ SimEventPtr ClientBridge::TryPopMessage()
 	SimEventPtr first = std::move(simEventQueue.front());
 	simEventQueue.pop_front();
 	return first;
+}
+
+bool ClientBridge::IsEndWaiting() const
+{
+	return std::ranges::count(simEventQueue, EndMatchEvent::kType, &ISimEvent::Type) > 0;
 }
 
 void ClientBridge::HandleMessage(const IServerMessage& message)
@@ -127,7 +135,7 @@ Task<std::string> ClientBridge::TryGetPlayerName(std::string accountId)
 
 void ClientBridge::TimerReading::Set(float value)
 {
-	seconds = value;
+	seconds = value < kLongestTime ? value : kLongestTime;
 	arrival = Clock::RealTime();
 }
 

@@ -94,6 +94,9 @@ public:
 	// The next record to show; null when none waits.
 	SimEventPtr TryPopMessage();
 
+	// Whether the end of the match is among those that wait.
+	bool IsEndWaiting() const;
+
 	// Acts on one message of the server. Throws std::logic_error for a kind that is not meant for a client.
 	virtual void HandleMessage(const IServerMessage& message);
 

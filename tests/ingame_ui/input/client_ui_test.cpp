@@ -32,6 +32,23 @@ TEST_F(ClientUITest, TheTurnEndsOnceAndNotUnderTheLock)
 	EXPECT_TRUE(Half().turnControls->activeOpponent->IsActive());
 }
 
+TEST_F(ClientUITest, ARefusedEndGivesBackOnlyATurnThatGoesOn)
+{
+	Bridge().Stop();
+	const int own = Me().playerIndex;
+	const SceneObject& ownSign = *Half().turnControls->activePlayer;
+	Half().turnControls->endTurnBtn->Click();
+	EXPECT_FALSE(ownSign.IsActive());
+	Play(EndTurnEvent{.playerNumber = own, .actionDenied = true});
+	EXPECT_TRUE(ownSign.IsActive());
+
+	// Time ran out before the player's wish arrived.
+	Queue(EndTurnEvent{.playerNumber = own});
+	Play(EndTurnEvent{.playerNumber = own, .actionDenied = true});
+	EXPECT_FALSE(ownSign.IsActive());
+	EXPECT_TRUE(Half().hasEndedTurn);
+}
+
 TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
 {
 	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());

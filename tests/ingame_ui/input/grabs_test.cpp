@@ -3,6 +3,7 @@
 #include "ingame_ui/input/aim.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "ingame_ui/input/refusal_note.h"
+#include "ingame_ui/panels/ability_description.h"
 #include "simbridge/events/all_events.h"
 
 using namespace PointerPlaces;
@@ -168,6 +169,11 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 10);
 	player.Click(OnAbility(3));
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
+
+	// The pointer still rests on it.
+	EXPECT_FALSE(Half().heroDescription->Object().IsActive());
+	WaitUntilIdle();
+	EXPECT_TRUE(Half().heroDescription->Object().IsActive());
 }
 
 TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)

@@ -121,7 +121,13 @@ TEST_F(PanelsTest, EscapeSkipsTheRewardsUntilTheyHaveCome)
 {
 	auto& panel = LoadPanel<BossEndGameUI>("boss_end");
 	std::vector<MatchExit> exits;
-	panel.Init(0, [&](MatchExit way) { exits.push_back(way); }, true);
+	panel.Init(
+		0,
+		[&](MatchExit way) {
+			exits.push_back(way);
+			return true;
+		},
+		true);
 	EXPECT_FALSE(panel.HasCustomKey());
 
 	panel.SetScore(1200, 900);

@@ -1,4 +1,5 @@
 #include "common/assets/resource_loader.h"
+#include "data/all_data.h"
 #include "engine/graphics/camera.h"
 #include "engine/text/markup.h"
 #include "ingame_ui/input/client_ui.h"
@@ -46,6 +47,13 @@ protected:
 		} catch (const ScriptError&) {
 			return false;
 		}
+	}
+
+	void LoseServer() const
+	{
+		const auto seat = std::make_shared<LocalServerBridge>();
+		seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
+		seat->Stop(ServerBridge::Parting::MatchLost);
 	}
 
 	std::shared_ptr<NotingPlay> play = std::make_shared<NotingPlay>();
@@ -131,9 +139,7 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 	SaveScreenshot("victory");
 	const LogCapture log;
 
-	const auto seat = std::make_shared<LocalServerBridge>();
-	seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
-	seat->Stop(ServerBridge::Parting::MatchLost);
+	LoseServer();
 	Wait(500ms);
 	player.PressKeys({Key::Escape});
 	Click("rightButton");
@@ -142,6 +148,23 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 	EXPECT_EQ(log.Count("Session Timed out!"), 1);
 	ASSERT_EQ(play->exits.size(), 1u);
 	EXPECT_EQ(play->exits[0].first, MatchExit::MainMenu);
+}
+
+TEST_F(InGameUITest, AMatchThatEndedBeforeTheServerWasLostCounts)
+{
+	StartMatch();
+	Queue(ShowMessageEvent{{AllData::Get().allMessageData.allMessages[0]->uniqueId}});
+	Queue(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0});
+	Queue(EndMatchRewardsEvent{.endMatchWinner = EndMatchWinner::Player0});
+	LoseServer();
+	Wait(500ms);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+
+	for (int press = 0; press < 2; ++press)
+		player.Click({640, 60});
+	WaitUntilIdle();
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+	EXPECT_THAT(play->notes, testing::Contains("deck win"));
 }
 
 TEST_F(InGameUITest, ClosingAtAnyMomentLeavesNothingBehind)
@@ -231,6 +254,25 @@ TEST_F(InGameUITest, AnOpponentWhoLeavesBeforeTheStartStillLeadsToTheEndPanel)
 	Click("exitBtn");
 	WaitUntil([&] { return !screen; });
 	EXPECT_TRUE(play->exits.at(0).second.value().win);
+}
+
+TEST_F(InGameUITest, AMessageAfterTheEndKeepsNobodyFromLeaving)
+{
+	StartMatch();
+	Queue(EndMatchEvent{.endMatchWinner = EndMatchWinner::Player0});
+	Play(EndMatchRewardsEvent{});
+	Wait(500ms);
+
+	// The first press began before the message came.
+	player.MoveTo(PositionOf("exitBtn"));
+	player.Press();
+	Queue(ShowMessageEvent{{AllData::Get().allMessageData.allMessages[0]->uniqueId}});
+	Step(2);
+	player.Release();
+	EXPECT_TRUE(Find<Button>("exitBtn").interactable);
+	Click("exitBtn");
+	WaitUntil([&] { return !screen; }, 5s);
+	EXPECT_EQ(play->exits.size(), 1u);
 }
 
 TEST_F(InGameUITest, TagsInANameAreShownAsTyped)

@@ -79,6 +79,11 @@ TEST(ClientTimers, RunOnInRealTimeBetweenReports)
 	EXPECT_EQ(bridge.GetMapTime(), 0);
 	EXPECT_EQ(bridge.GetMulliganTime(), -1);
 	EXPECT_EQ(bridge.GetTotalGameTime(), 45);
+
+	for (const float wild : {INFINITY, NAN}) {
+		bridge.HandleMessage(MulliganTimeMessage{wild});
+		EXPECT_LE(bridge.GetMulliganTime(), 1e6f) << "cannot be shown in whole seconds";
+	}
 }
 
 TEST_F(OpponentName, ComesFromACosmeticOrTheAIsHeroAtOnce)
