@@ -147,10 +147,11 @@ icu::BreakIterator& LineBreaker()
 	return *breaker;
 }
 
-// Korean may break between any two syllables, but reads better when its words stay whole.
+// Korean may break between any two syllables, but reads better when its words stay whole. A number belongs to its counter.
 bool SplitsKoreanWord(const std::u16string& units, int unit)
 {
-	return unit > 0 && ScriptOf(units[unit - 1]) == USCRIPT_HANGUL && ScriptOf(units[unit]) == USCRIPT_HANGUL;
+	return unit > 0 && u_isalnum(units[unit - 1]) && u_isalnum(units[unit]) &&
+		(ScriptOf(units[unit - 1]) == USCRIPT_HANGUL || ScriptOf(units[unit]) == USCRIPT_HANGUL);
 }
 
 void MarkSpacesAndBreaks(ShapedText& shaped)
