@@ -103,9 +103,12 @@ Language SystemLanguage()
 Language OtherForm(Language language)
 {
 	switch (language) {
-	case Language::Spanish: return Language::Spanish_LATAM;
-	case Language::Portuguese: return Language::Portuguese_Brazil;
-	default: return Language::Unknown;
+	case Language::Spanish:
+		return Language::Spanish_LATAM;
+	case Language::Portuguese:
+		return Language::Portuguese_Brazil;
+	default:
+		return Language::Unknown;
 	}
 }
 
