@@ -114,6 +114,7 @@ void StoreDeals::Init(Store& owner)
 		if (enabled)
 			AddStoreItem(id, layout);
 	}
+	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, [this](const Sku&) { UpdateStore(); }});
 }
 
 void StoreDeals::Show()

@@ -285,9 +285,11 @@ TEST_F(StoreTest, OffersComeInTurnAndAreMarkedAsNew)
 	EXPECT_FALSE(IsShown("CardBackTeatime/newPip"));
 }
 
-TEST_F(StoreTest, AnOfferLeavesTheOpenScreenWhenItEndsThoughAnotherGoesOn)
+TEST_F(StoreTest, AnOfferLeavesTheOpenScreenWhenItEnds)
 {
+	// The next one begins early, and comes first in the document.
 	ChangeSettings([](Sku& sku) {
+		std::ranges::reverse(sku.events);
 		for (EventPtr<BaseServerEvent>& event : sku.events) {
 			const auto* next = dynamic_cast<const LimitedTimeStoreItems*>(event.get());
 			if (!next || next->startDate <= ZuvTimeUtil::OnlineTime())
@@ -303,6 +305,9 @@ TEST_F(StoreTest, AnOfferLeavesTheOpenScreenWhenItEndsThoughAnotherGoesOn)
 	TravelBy(std::chrono::days(2));
 	Wait(1s);
 	EXPECT_EQ(offers(), 4);
+	ChangeSettings([](Sku& sku) { sku.events.clear(); });
+	Wait(1s);
+	EXPECT_FALSE(IsShown("Offers"));
 }
 
 } // namespace
