@@ -223,6 +223,21 @@ def second_match_music():
     piece.save_loop("above_the_clouds")
 
 
+def collection_music():
+    """The long shelves: a quiet air in B flat, for turning pages by lamplight."""
+    piece = Piece("""Bb F/A Gm Dm Eb Bb Gm F    Gm Dm Eb Bb Gm Dm Csus F7/C""", 4, tempo=84)
+    bells = "D6:1.5 C6:.5 Bb5 F5 | A5:1.5 Bb5:.5 C6:2 | Bb5 D6 G5:2 | F5:1.5 G5:.5 A5:2 |" \
+            "G5 Bb5:.5 C6:.5 Eb6:2 | D6:1.5 C6:.5 Bb5:2 | Bb5:.5 A5:.5 G5 D6:2 | C6:3 -"
+    lute = "G5:1.5 A5:.5 Bb5 D6 | A5:1.5 F5:.5 D5:2 | G5 Bb5 Eb6 D6 | D6:1.5 C6:.5 Bb5:2 |" \
+           "Bb5 A5 G5 Bb5 | A5:3 F5 | G5 C6 F5:2 | A5 C6 Eb6 C6"
+    above_lute = "- D6:3 | - F6:3 | - G6:3 | - F6:3 | - D6 G6:2 | - F6:3 | - G6 F6:2 | Eb6:4"
+    piece.accompany("-123-32-", 0.3)
+    piece.melody(music_box, 0, bells, 0.44, 0.25)
+    piece.melody(string, 8, lute, 0.85, 0.15, octave=-1)
+    piece.melody(music_box, 8, above_lute, 0.2, -0.3)
+    piece.save_loop("long_shelves")
+
+
 def click():
     """The latch of a lantern."""
     tape = Tape(0.18)
@@ -372,6 +387,7 @@ def splash():
 
 
 if __name__ == "__main__":
-    for compose in (click, select, card_play, splash, match_effects, reward_effects, menu_music, match_music, second_match_music):
+    for compose in (click, select, card_play, splash, match_effects, reward_effects, menu_music, match_music, second_match_music,
+                    collection_music):
         if compose.__name__ in sys.argv or len(sys.argv) == 1:
             compose()

@@ -135,6 +135,16 @@ void ZuvPlayer::SetHasClaimedDailyAdWatch(bool claimed)
 		Data().lastDailyAdWatch = ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
 }
 
+bool ZuvPlayer::IsDailyAdWatchPending() const
+{
+	return Data().pendingDailyAdWatch == ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+}
+
+void ZuvPlayer::SetDailyAdWatchPending()
+{
+	Data().pendingDailyAdWatch = ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+}
+
 TimeSpan ZuvPlayer::GetTimeTillNextDailyAdWatch() const
 {
 	return ZuvTimeUtil::GetTimeTillNextDay(Data().lastDailyAdWatch, StoreDayOffset());

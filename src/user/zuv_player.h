@@ -71,6 +71,10 @@ public:
 	void SetHasClaimedDailyAdWatch(bool claimed);
 	TimeSpan GetTimeTillNextDailyAdWatch() const;
 
+	// Today's film has been watched, so its reward can be asked for without another.
+	bool IsDailyAdWatchPending() const;
+	void SetDailyAdWatchPending();
+
 	// True also while the settings lock nothing by level.
 	bool IsLevelUnlocked(int requiredLevel) const;
 	bool CanPlayBossBattle() const;

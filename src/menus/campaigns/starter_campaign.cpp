@@ -99,6 +99,8 @@ Task<> StarterCampaign::InitStep(Ref<StarterCampaignStep> tile, int stage, const
 		stage, campaignId, step, unlocked, [this](const CampaignStepData& chosen) { PlaySinglePlayerLevel(chosen); });
 	if (tile && tile->rewards && tile->GetCompleted() && !player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
 		co_await ClaimStepReward(step, std::ranges::count(tile->rewards->preMadeDecks, kSecondHerosDeck) > 0);
+	if (tile)
+		tile->SetClaimed(player->HasClaimedAdventureReward(campaignId, step.campaignStepId));
 }
 
 bool StarterCampaign::IsPreviousCampaignComplete() const

@@ -13,6 +13,7 @@ public:
 	// Ends when the reward is on show. The rest is there at once.
 	Task<> Init(int stage, CampaignId campaignId, const CampaignStepData& stepData, bool unlocked, OnPlay newOnPlay);
 	bool GetCompleted() const { return completed; }
+	void SetClaimed(bool claimed) { animator->SetBool("Claimed", claimed); }
 
 	// Empty until Init has ended, and for a lesson without a reward.
 	std::shared_ptr<const User::RewardGroup> rewards;
@@ -25,7 +26,7 @@ public:
 	Ref<QM_TextUI> stepNumber;
 	Ref<Button> clickBtn;
 
-	// Hears the bools "Locked" and "Complete".
+	// Hears the bools "Locked", "Complete" and "Claimed".
 	Ref<Animator> animator;
 
 	// A hero has a portrait in the place of the icons.

@@ -216,6 +216,11 @@ void CardCollection::CardClicked(const CardData& card, Mute mute)
 
 void CardCollection::CloseCardInfo()
 {
+	// With the copies that were crafted meanwhile.
+	const CardData& card = *cardInfo->Card();
+	const auto player = Game::Player();
+	player->Data().seenCards.SeenCards[card.DataId] = player->GetCardCount(card.DataId);
+	cardController->UpdateCard(card);
 	record->showCardId.reset();
 	cardInfo->Object().SetActive(false);
 	SetCurrencies({});

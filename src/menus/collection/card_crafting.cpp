@@ -12,6 +12,8 @@
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 using Reason = VessaPurchaseFailedReason;
@@ -109,6 +111,17 @@ void CardCraftingInfo::Refresh(const ZuvPlayer& player)
 	MissingTokens = std::max(RequiredUniversalTokens - universal, 0);
 	CurrencyCraftPercent = Share(CoveredTokens(), RequiredTokens);
 	UniversalCurrencyCraftPercent = Share(RequiredTokens - MissingTokens, RequiredTokens);
+}
+
+std::string CardCraftingInfo::Progress() const
+{
+	return fmt::format("{}/{}", RequiredTokens - MissingTokens, RequiredTokens);
+}
+
+const CurrencyObject& CardCraftingInfo::ShownCurrency() const
+{
+	const bool isUniversal = CoveredTokens() == 0 && MissingTokens < RequiredTokens;
+	return isUniversal ? *AllCurrencyData::GetCurrencyWithName(WalletKeys::kUniversalToken) : *CraftingCosts.front().currency;
 }
 
 std::vector<const CurrencyObject*> CardCraftingInfo::Currencies() const

@@ -26,6 +26,12 @@ struct CardCraftingInfo {
 	// What the card's own tokens cover.
 	int CoveredTokens() const { return RequiredTokens - RequiredUniversalTokens; }
 
+	// "150/400": what they cover together with universal tokens, and the price.
+	std::string Progress() const;
+
+	// The card's own currency, unless universal tokens alone pay for it so far.
+	const CurrencyObject& ShownCurrency() const;
+
 	std::vector<const CurrencyObject*> Currencies() const;
 
 	const CardData* cardData;

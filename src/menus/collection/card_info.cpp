@@ -102,7 +102,7 @@ void CardInfo::ShowPrice()
 	const CardCraftingInfo& info = *CraftingInfo;
 	craftBar->fillAmount = info.CurrencyCraftPercent;
 	universalBar->fillAmount = info.UniversalCurrencyCraftPercent;
-	craftCosts->SetText(fmt::format("{}/{}", info.CoveredTokens(), info.RequiredTokens));
+	craftCosts->SetText(info.Progress());
 
 	const bool affordable = info.CanAffordToCraft();
 	craftButton->Object().SetActive(affordable);

@@ -6,8 +6,6 @@
 #include "user/game.h"
 #include "user/zuv_player.h"
 
-#include <fmt/format.h>
-
 REGISTER_KINDS(CardOverlay, CardCollectionSpacer);
 
 namespace {
@@ -93,9 +91,9 @@ void CardOverlay::ShowCrafting()
 
 	craftBar->fillAmount = info.CurrencyCraftPercent;
 	universalBar->fillAmount = info.UniversalCurrencyCraftPercent;
-	craftCosts->SetText(fmt::format("{}/{}", info.CoveredTokens(), info.RequiredTokens));
-	if (!craftIcon->sprite)
-		ResourceLoader::LoadSpriteFromSpriteReference(info.CraftingCosts.front().currency->icon, craftIcon);
+	craftCosts->SetText(info.Progress());
+	if (const CurrencyObject& currency = info.ShownCurrency(); std::exchange(shownCurrency, &currency) != &currency)
+		ResourceLoader::LoadSpriteFromSpriteReference(currency.icon, craftIcon);
 }
 
 void CardCollectionSpacer::OnDragBegin(const PointerEvent& event)

@@ -64,6 +64,7 @@ protected:
 	void ShowCrafting() override;
 
 private:
+	const CurrencyObject* shownCurrency = nullptr;
 	bool isBegun = false;
 	bool isFaceUp = false;
 	bool isInDeck = false;

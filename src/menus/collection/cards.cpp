@@ -144,6 +144,12 @@ void Cards::DeckChanged(const DeckSaveData&)
 	UpdatePage();
 }
 
+void Cards::UpdateCard(const CardData& card)
+{
+	if (const auto found = overlays.find(card.DataId); found != overlays.end())
+		found->second->UpdateCrafting();
+}
+
 // The page
 
 void Cards::OnUpdate()

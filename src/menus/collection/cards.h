@@ -26,6 +26,7 @@ public:
 	// Leaves out what only other heroes may play; None leaves out nothing.
 	void SetHero(HeroId heroId);
 	void DeckChanged(const DeckSaveData& currentDeck);
+	void UpdateCard(const CardData& card);
 
 	int CardCount() const { return int(orderedCards.size()); }
 	int PageCount() const { return (CardCount() + kCardsOnPage - 1) / kCardsOnPage; }

@@ -31,6 +31,23 @@ const CampaignData* CampaignOf(PlayedGamesData::PlayedGame game)
 	return AllData::Get().allCampaignData.GetCampaignById(game.campaignId);
 }
 
+bool IsComplete(const CampaignData& campaign)
+{
+	return Game::Player()->GetCompletedSteps(campaign.campaignId).size() >= campaign.campaignSteps.size();
+}
+
+// Each of the starter campaigns opens the next one. With nothing left to learn, it is the one that was played.
+const CampaignData& NextLessons(const CampaignData& played)
+{
+	constexpr CampaignId kInTurn[] = {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4};
+	for (const CampaignId id : std::ranges::subrange(std::ranges::find(kInTurn, played.campaignId), std::end(kInTurn))) {
+		const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(id);
+		if (campaign && !IsComplete(*campaign))
+			return *campaign;
+	}
+	return played;
+}
+
 PlayedGamesData::PlayedGame LastAvailableGame(const ZuvPlayer& player)
 {
 	const std::vector<GameType> unavailable = GetUnavailableGameTypes(player);
@@ -94,6 +111,7 @@ Task<> LastGamePlayedButton::ShowLastGame()
 
 	lastGameType = game.gameType;
 	play = offer.play;
+	caption->SetText(LocalizationManager::Instance().GetText(offer.captionKey));
 	gameModeText->SetText(LocalizationManager::Instance().GetText(offer.textKey));
 	picture->Object().SetActive(offer.picture.RuntimeKeyIsValid());
 	ResourceLoader::LoadSpriteFromSpriteReference(offer.picture, picture.Get());
@@ -122,8 +140,12 @@ Task<LastGamePlayedButton::Offer> LastGamePlayedButton::OfferFor(PlayedGamesData
 
 LastGamePlayedButton::Offer LastGamePlayedButton::CampaignOffer(PlayedGamesData::PlayedGame game)
 {
-	const CampaignData& campaign = *CampaignOf(game);
-	return {game.gameType == GameType::Training ? "TRAINING" : campaign.titleLocs, campaign.largeIcon, Replay({campaign.name})};
+	const CampaignData& played = *CampaignOf(game);
+	if (game.gameType == GameType::Training)
+		return {"TRAINING", played.largeIcon, Replay({played.name})};
+	const CampaignData& campaign = game.gameType == GameType::Tutorial ? NextLessons(played) : played;
+	return {campaign.titleLocs, campaign.largeIcon, Replay({campaign.name}),
+		game.gameType == GameType::Tutorial && !IsComplete(campaign) ? "Continue" : "Hub.PlayAgain"};
 }
 
 LastGamePlayedButton::Offer LastGamePlayedButton::PrivateMatchOffer()

@@ -14,6 +14,7 @@ class ZuvPlayer;
 std::vector<GameType> GetUnavailableGameTypes(const ZuvPlayer& player);
 
 // The main menu's way to play again what was played last, of all that can be played now. Hidden when there is nothing.
+// Lessons go on with the next one instead, until all are passed.
 class LastGamePlayedButton : public Component {
 public:
 	// The callback closes the screen that the button lies on.
@@ -21,6 +22,7 @@ public:
 	void Refresh();
 
 	Ref<Button> replayBtn;
+	Ref<QM_TextUI> caption;
 	Ref<QM_TextUI> gameModeText;
 	Ref<Image> picture;
 
@@ -30,7 +32,7 @@ public:
 	SpriteReference joinPrivateMatchBackground;
 	SpriteReference createPrivateMatchBackground;
 
-	FIELDS(replayBtn, gameModeText, picture, duelBackground, dailyChallengeBackground, joinPrivateMatchBackground,
+	FIELDS(replayBtn, caption, gameModeText, picture, duelBackground, dailyChallengeBackground, joinPrivateMatchBackground,
 		createPrivateMatchBackground)
 
 protected:
@@ -41,6 +43,7 @@ private:
 		std::string textKey;
 		SpriteReference picture;
 		std::function<void()> play;
+		std::string captionKey = "Hub.PlayAgain";
 	};
 
 	// A screen where a kind of game starts.

@@ -19,6 +19,13 @@ std::optional<Mail> BossNotice(const ZuvPlayer& player)
 	return Mail{.id = event->id + "_started", .start = event->startDate, .locs = "BossBattleHasStarted"};
 }
 
+// Everybody states an age when signing up. An older letter was waiting since then.
+DateTime ArrivalOf(const ZuvPlayer& player)
+{
+	const auto account = player.GetVessaAccount();
+	return account ? DateTime::FromUnixTime(std::chrono::milliseconds(account->Info().ageTimestamp)) : DateTime();
+}
+
 } // namespace
 
 bool Mail::IsClaimed(const ZuvPlayer& player) const
@@ -28,12 +35,16 @@ bool Mail::IsClaimed(const ZuvPlayer& player) const
 
 std::vector<Mail> ListMail(const ZuvPlayer& player)
 {
+	const DateTime arrival = ArrivalOf(player);
 	std::vector<Mail> all;
 	if (const auto notice = BossNotice(player))
 		all.push_back(*notice);
 	for (const auto& events : {SkuSettings::GetActiveEvents<PatchNotesEvent>(), SkuSettings::GetEndedEvents<PatchNotesEvent>()}) {
 		for (const auto& notes : events)
-			all.push_back({.id = notes->id, .start = notes->startDate, .locs = notes->LocsKey(), .banner = notes->BannerKey()});
+			all.push_back({.id = notes->id,
+				.start = std::max<DateTime>(notes->startDate, arrival),
+				.locs = notes->LocsKey(),
+				.banner = notes->BannerKey()});
 	}
 	std::erase_if(all, [&](const Mail& letter) { return player.Data().deletedPatchNotes.contains(letter.id); });
 

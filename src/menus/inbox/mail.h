@@ -9,6 +9,8 @@ struct Mail {
 
 	// The event of a letter, or the message of a gift.
 	std::string id;
+
+	// No letter is older than the player's account.
 	DateTime start;
 
 	// Only for a gift.

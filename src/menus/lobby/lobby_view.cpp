@@ -94,7 +94,9 @@ void Lobby::ShowWarning(const std::string& warningKey)
 void Lobby::SetUpPlayer()
 {
 	topBar->ShowButtons(false);
-	topBar->SetTitle(GameTypeExtensions::ToTitleLocsKey(plan.Type()));
+	const auto* lesson = plan.As<TutorialLobbyMenuData>();
+	topBar->SetTitle(lesson && lesson->tutorialStepData ? lesson->tutorialStepData->stepName
+														: GameTypeExtensions::ToTitleLocsKey(plan.Type()));
 	Enter(Stage::Searching);
 
 	const std::shared_ptr<ZuvPlayer> player = Game::Player();

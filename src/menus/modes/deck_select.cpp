@@ -1,6 +1,7 @@
 #include "menus/modes/deck_select.h"
 
 #include "audio/audio.h"
+#include "common/basics/strings.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
@@ -63,6 +64,18 @@ Task<> DeckSelect::OnOpen(MenuDataPtr openData)
 	newDeckButton->Object().SetAsLastSibling();
 	noValidDecks->SetActive(decks.empty());
 	hasValidDecks->SetActive(!decks.empty());
+	ShowUnfinishedDecks();
+}
+
+void DeckSelect::ShowUnfinishedDecks()
+{
+	std::vector<std::string> names;
+	for (const SavedDeck* deck : Game::Player()->GetDecks(ZuvPlayer::DeckFilter::All)) {
+		if (!ZuvPlayer::ValidateDeck(*deck))
+			names.push_back(deck->deckName);
+	}
+	unfinishedDecks->SetActive(!names.empty());
+	unfinishedNote->SetText(LocalizationManager::Instance().Format("Deck.Unfinished", Strings::Join(names, ", ")));
 }
 
 void DeckSelect::AddEntry(const DeckSaveData& deck, bool isSelected)

@@ -32,19 +32,24 @@ public:
 	Ref<Button> newDeckButton;
 	Ref<SceneObject> noValidDecks;
 	Ref<SceneObject> hasValidDecks;
+
+	// Names the decks that still lack cards, and so are not on offer.
+	Ref<SceneObject> unfinishedDecks;
+	Ref<QM_TextUI> unfinishedNote;
 	Ref<QM_TextUI> deckName;
 	Ref<QM_TextUI> heroName;
 	Ref<HeroAbilityInfoDisplay> heroAbilityInfoDisplay;
 	Ref<SceneObject> bannedNote;
 	Ref<Button> confirmDeckButton;
 
-	FIELDS_WITH_BASE(Menu, topBar, deckButtonContainer, newDeckButton, noValidDecks, hasValidDecks, deckName, heroName,
-		heroAbilityInfoDisplay, bannedNote, confirmDeckButton)
+	FIELDS_WITH_BASE(Menu, topBar, deckButtonContainer, newDeckButton, noValidDecks, hasValidDecks, unfinishedDecks,
+		unfinishedNote, deckName, heroName, heroAbilityInfoDisplay, bannedNote, confirmDeckButton)
 
 protected:
 	void OnCreate() override;
 
 private:
+	void ShowUnfinishedDecks();
 	void AddEntry(const DeckSaveData& deck, bool isSelected);
 	void DeckSelected(std::string deckId);
 	Task<> ConfirmDeck();

@@ -74,6 +74,15 @@ public:
 		}
 	}
 
+	// They bear the names of heroes.
+	void AddAvatars(const std::vector<CosmeticId>& ids)
+	{
+		const size_t first = entries.size();
+		AddCosmetics(ids);
+		for (size_t added = first; added < entries.size(); ++added)
+			entries[added].kindKey = "Reward.Avatar";
+	}
+
 	void AddHeroCards(const std::vector<HeroId>& ids)
 	{
 		for (const HeroId id : ids) {
@@ -110,7 +119,7 @@ private:
 
 std::string RewardEntry::Title() const
 {
-	return TextOf(titleKey);
+	return kindKey.empty() ? TextOf(titleKey) : LocalizationManager::Instance().Format(kindKey, TextOf(titleKey));
 }
 
 std::string RewardEntry::Description() const
@@ -126,7 +135,7 @@ std::vector<RewardEntry> PreviewOf(const User::RewardGroup& group)
 	if (group.NoAds > 0)
 		list.Add("NoAds", art.noAdsImage);
 	list.AddCards(group.cards, KindOf);
-	list.AddCosmetics(group.avatars);
+	list.AddAvatars(group.avatars);
 	list.AddCosmetics(group.cardBacks, &CosmeticObject::smallIcon);
 	if (group.DeckSlots > 0)
 		list.Add("DeckSlot", art.deckSlotImage, group.DeckSlots > 1 ? group.DeckSlots : 0);
@@ -148,7 +157,8 @@ std::vector<RewardEntry> SummaryOf(const User::RewardGroup& group)
 	list.AddCurrencies(group.currency);
 	list.AddEach(std::max(group.NoAds, 0), "NoAd", art.noAdsImage);
 	list.AddCards(std::views::reverse(group.cards), RulesOf);
-	for (const auto* cosmetics : {&group.avatars, &group.pets, &group.platforms, &group.emotes, &group.voicePacks})
+	list.AddAvatars(group.avatars);
+	for (const auto* cosmetics : {&group.pets, &group.platforms, &group.emotes, &group.voicePacks})
 		list.AddCosmetics(*cosmetics);
 	list.AddCosmetics(group.cardBacks, &CosmeticObject::smallIcon);
 	list.AddHeroCards(group.heroCards);

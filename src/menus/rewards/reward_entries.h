@@ -25,6 +25,9 @@ struct RewardEntry {
 
 	// For a currency only.
 	const CurrencyObject* currency = nullptr;
+
+	// The key of a text that says what the title names, with a place for it. Empty where the title says so itself.
+	std::string kindKey;
 };
 
 // Both need a group that is parsed, and pass over an id without a record.

@@ -107,11 +107,12 @@ Task<> StoreDealCosmetics::Fill()
 		Listen(item.button->onClick, [this, entry] { Buy(*entry.cosmetic, entry.price); });
 	}
 
-	const auto offer = SkuSettings::GetActiveEvent<LimitedTimeStoreItems>();
-	if (endsIn && offer)
-		endsIn->Start(offer->endDate, [](TimeSpan left) {
-			return ZuvTimeUtil::GetDisplayTimeRemaining(left, kDaysUntilCountdown, ZuvTimeUtil::TimerDisplayType::Ends);
-		});
+	const auto offers = SkuSettings::GetActiveEvents<LimitedTimeStoreItems>();
+	if (endsIn && !offers.empty())
+		endsIn->Start((*std::ranges::min_element(offers, {}, [](const auto& offer) { return offer->endDate; }))->endDate,
+			[](TimeSpan left) {
+				return ZuvTimeUtil::GetDisplayTimeRemaining(left, kDaysUntilCountdown, ZuvTimeUtil::TimerDisplayType::Ends);
+			});
 }
 
 std::vector<StoreDealCosmetics::Entry> StoreDealCosmetics::EntriesFor(const ZuvPlayer& player, const VessaBankData& bank) const

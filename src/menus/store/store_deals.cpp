@@ -5,8 +5,10 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
 #include "engine/scene/templates.h"
+#include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
+#include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 REGISTER_KINDS(StoreDealAd, StoreDealFree, StoreDeals);
@@ -58,25 +60,28 @@ Task<> StoreDealDaily::OnClick()
 		if (!scope)
 			co_return;
 		Audio::PlayClick();
-		if (co_await Earn() && Exists())
+		if ((player->IsDailyAdWatchPending() || co_await Earn()) && Exists())
 			co_await Claim(player);
 	}
 	if (Exists())
 		storeDeals->UpdateStore();
 }
 
-// Whoever leaves during the purchase has claimed all the same. A claim that comes too soon follows one whose reply was lost.
+// Whoever leaves during the purchase has claimed all the same. Coins that came without a reply are this gift's. A claim that
+// comes too soon follows one of which not even that was heard.
 Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 {
-	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(
-		"DailyAdReward", 1, fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
+	player->SetDailyAdWatchPending();
+	player->Save();
+	const auto coins = [player] { return player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid); };
+	const VessaPurchaseResult result = co_await BuyForGood(
+		player, "DailyAdReward", [coins, before = coins()] { return coins() > before; },
+		fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
 	const bool wasGiven = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseTooSoon;
 	if (result.success || wasGiven) {
 		player->SetHasClaimedDailyAdWatch(true);
 		player->SaveAndSync();
 	}
-	if (!result.success)
-		co_await player->RefreshWalletCaches();
 	if (!Exists())
 		co_return;
 	PurchaseResult& failure = *storeDeals->store->purchaseItemPopup->purchaseFailed;
@@ -109,6 +114,7 @@ void StoreDeals::Init(Store& owner)
 		if (enabled)
 			AddStoreItem(id, layout);
 	}
+	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, [this](const Sku&) { UpdateStore(); }});
 }
 
 void StoreDeals::Show()

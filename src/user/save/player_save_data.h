@@ -114,6 +114,9 @@ struct PlayerSaveData {
 	// The day's number.
 	int lastDailyAdWatch = 0;
 
+	// The day of a film that was watched to the end, and perhaps not paid for yet.
+	int pendingDailyAdWatch = 0;
+
 	User::PlayerFeatsManager featsCache = User::PlayerFeatsManager::NewPlayerFeatsManager();
 
 	// Awards that failed, to be tried again.
@@ -127,12 +130,12 @@ struct PlayerSaveData {
 	FIELDS(version, savedByGameVersion, miscId, timeStamp, savedDecks, hasSeenTutorial, tutorialStage, tutorialGroup,
 		lastSeenRateGamePrompt, hasWonLastGame, neverShowRateGamePrompt, seenDailyChallengeId, seenChallengeTabId,
 		seenBossBattleId, seenDailyRewardIndex, seenRankedSeason, autoAttackEnabled, fastForwardSlider, selectedDeckId,
-		claimedInboxItems, deletedPatchNotes, gameIndex, lastDailyAdWatch, lastSeenDailyStoreDay, selectedAvatarId,
-		rawSelectedEmotes, seenCards, seenGameModes, unlockedGameModes, seenEmotes, seenStoreCosmetics, lastPlayedGames, nexus,
-		lunetSaveData, lunetPrologueSaveData, tutorialSaveData, trainingSaveData, lancersBattlegroundSaveData, bossBattleSaveData,
-		dailyRewardSaveData, starterCampaign1SaveData, starterCampaign2SaveData, starterCampaign3SaveData,
-		starterCampaign4SaveData, savedDeckWins, hasPurchasedInitialPack, hasPurchasedAdventurePack, featsCache,
-		canShowPrivateMatchCode, rankedCache, isPendingChangeOfPaceFeat, isPendingNoAdditivesNecessaryFeat,
+		claimedInboxItems, deletedPatchNotes, gameIndex, lastDailyAdWatch, pendingDailyAdWatch, lastSeenDailyStoreDay,
+		selectedAvatarId, rawSelectedEmotes, seenCards, seenGameModes, unlockedGameModes, seenEmotes, seenStoreCosmetics,
+		lastPlayedGames, nexus, lunetSaveData, lunetPrologueSaveData, tutorialSaveData, trainingSaveData,
+		lancersBattlegroundSaveData, bossBattleSaveData, dailyRewardSaveData, starterCampaign1SaveData, starterCampaign2SaveData,
+		starterCampaign3SaveData, starterCampaign4SaveData, savedDeckWins, hasPurchasedInitialPack, hasPurchasedAdventurePack,
+		featsCache, canShowPrivateMatchCode, rankedCache, isPendingChangeOfPaceFeat, isPendingNoAdditivesNecessaryFeat,
 		analyticAdventureChoiceCount, useMobileSettings, receivedPreBuiltDecks)
 
 private:

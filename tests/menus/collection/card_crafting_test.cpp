@@ -85,7 +85,7 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	Give({{"Currencies", {{kToken, price - 40}}}});
 	const int copies = Copies();
 	OpenCard();
-	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", price - 40, price));
+	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", price, price));
 	EXPECT_EQ(Find("cardInfo/finalCosts").FindAllBelow<Price>().size(), 2u);
 	const SentEvents sent;
 	const Vector2 button = PositionOf("craftButton");

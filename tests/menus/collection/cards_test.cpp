@@ -74,6 +74,18 @@ TEST_F(CollectionCards, PagesGoRoundAndATurnShowsNoEmptyPlace)
 	}
 }
 
+TEST_F(CollectionCards, AreNewUntilTheyWereOpened)
+{
+	Open();
+	const auto cards = Page();
+	const auto isNew = [](const std::string& card) { return IsShown(card + "/newCardObject"); };
+	EXPECT_TRUE(isNew(cards[0]));
+	Press(cards[0]);
+	Press("closeCardBtn");
+	EXPECT_FALSE(isNew(cards[0]));
+	EXPECT_TRUE(isNew(cards[1]));
+}
+
 TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
 {
 	Open();

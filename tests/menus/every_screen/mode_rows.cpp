@@ -64,6 +64,7 @@ void OpenManyDecks(EveryScreen& game)
 		game.Player().GiveHarrowStarterDeck();
 	}
 	game.Player().Decks().at(0).deckName = "<b>My very best deck of all";
+	game.Player().AddNewDeck().deckName = "<i>Half an idea";
 	OpenDeckSelect(game, {game.Player().Decks().at(0).Cards.begin()->first});
 }
 

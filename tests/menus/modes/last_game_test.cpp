@@ -46,6 +46,18 @@ TEST_F(LastGameTest, OffersTheNewestKindThatCanBePlayedNow)
 	EXPECT_EQ(Offered(), "Deckhand");
 }
 
+TEST_F(LastGameTest, GoesOnWithTheLessonsThatAreNotPassed)
+{
+	AddTestCampaigns();
+	CompleteCampaign(CampaignId::Campaign1);
+	EXPECT_EQ(Played(Tutorial, CampaignId::Campaign1), "Kite Courier");
+	EXPECT_EQ(TextOf("replayBtn/caption"), "Continue");
+	CompleteCampaign(CampaignId::Campaign2);
+	CompleteCampaign(CampaignId::Campaign3);
+	EXPECT_EQ(Offered(), "Deckhand");
+	EXPECT_EQ(TextOf("replayBtn/caption"), "Play again");
+}
+
 TEST_F(LastGameTest, LeadsStraightThereWithTheGameModesOnTheWayBack)
 {
 	Played(RankedDuel);

@@ -1,4 +1,5 @@
 #include "common/assets/resource_loader.h"
+#include "data/all_data.h"
 #include "menus/store/store_test.h"
 
 namespace {
@@ -59,6 +60,24 @@ TEST_F(HeroesForHire, CostWhatTheySayAndCanPlayAtOnce)
 	Press("Lunet");
 	EXPECT_TRUE(IsShown("purchasePopup/hasPurchasedObject"));
 	EXPECT_FALSE(IsShown("purchasePopup/confirm"));
+}
+
+TEST_F(HeroesForHire, TellOfTheTokensForCardsThatThePlayerHas)
+{
+	HaveCoins(1'000);
+	Vessa::Wallet all;
+	for (const CardData* card : AllData::Get().allCardsData.allCards)
+		all[ToString(card->DataId)] = card->MaxOwneable() - Player().GetCardCount(card->DataId);
+	Give({{"Cards", all}});
+	const int tokens = Player().PlayerCurrencyManager->GetUniversalTokens();
+	Open(StoreTab::Heroes);
+	Press("Lunet");
+	Press("purchasePopup/confirm");
+	Press("rewardPanel/skipAll");
+	const int paid = Player().PlayerCurrencyManager->GetUniversalTokens() - tokens;
+	EXPECT_GT(paid, 0);
+	WaitForText(LocalizationManager::Instance().FormatInt(paid));
+	EXPECT_TRUE(ShowsText("Universal Token"));
 }
 
 TEST_F(HeroesForHire, AllSevenFindRoomOnTheShelf)

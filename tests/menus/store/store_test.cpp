@@ -111,13 +111,25 @@ TEST_F(DailyGift, ThatWasPaidWithoutAReplyIsNotPaidTwice)
 	const int coins = Coins();
 	wire->LoseReplies(kPurchase);
 	Watch("skipButton");
-	Press("purchaseFailed/confirm");
+	CloseReveal();
+	EXPECT_TRUE(IsShown("AdWatch/hasClaimed"));
 	EXPECT_EQ(Coins(), coins + kGift);
+}
+
+TEST_F(DailyGift, TakesNoSecondFilmWhenTheConnectionBrokeAfterTheFirst)
+{
+	const LogCapture log;
+	Open(StoreTab::BestDeals);
+	const int coins = Coins();
+	wire->LoseReplies(kPurchase);
+	wire->Fail("bank/balances");
+	Watch("skipButton");
+	Press("purchaseFailed/confirm");
 
 	wire->Mend();
 	QuitAndStartAgain();
 	Open(StoreTab::BestDeals);
-	Watch("skipButton");
+	Press("AdWatch/button");
 	WaitForText("Paid already");
 	EXPECT_TRUE(IsShown("AdWatch/hasClaimed"));
 	EXPECT_EQ(Coins(), coins + kGift);
@@ -271,6 +283,31 @@ TEST_F(StoreTest, OffersComeInTurnAndAreMarkedAsNew)
 		EXPECT_TRUE(IsShown(name + "/newPip")) << name;
 	}
 	EXPECT_FALSE(IsShown("CardBackTeatime/newPip"));
+}
+
+TEST_F(StoreTest, AnOfferLeavesTheOpenScreenWhenItEnds)
+{
+	// The next one begins early, and comes first in the document.
+	ChangeSettings([](Sku& sku) {
+		std::ranges::reverse(sku.events);
+		for (EventPtr<BaseServerEvent>& event : sku.events) {
+			const auto* next = dynamic_cast<const LimitedTimeStoreItems*>(event.get());
+			if (!next || next->startDate <= ZuvTimeUtil::OnlineTime())
+				continue;
+			const auto early = std::make_shared<LimitedTimeStoreItems>(*next);
+			early->startDate = ZuvTimeUtil::OnlineTime();
+			event = early;
+		}
+	});
+	const auto offers = [] { return Find<ItemList>("Offers/shelf").Rows().size(); };
+	Open(StoreTab::BestDeals);
+	EXPECT_EQ(offers(), 8);
+	TravelBy(std::chrono::days(2));
+	Wait(1s);
+	EXPECT_EQ(offers(), 4);
+	ChangeSettings([](Sku& sku) { sku.events.clear(); });
+	Wait(1s);
+	EXPECT_FALSE(IsShown("Offers"));
 }
 
 } // namespace
