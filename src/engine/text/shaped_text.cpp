@@ -32,9 +32,12 @@ UScriptCode ScriptOf(UChar32 character)
 	return uscript_getScript(character, &status);
 }
 
-// Japanese and Korean give themselves away by their own letters, whatever the reader's language is.
+// Japanese and Korean give themselves away by their own letters, whatever the reader's language is. Only a Chinese text that
+// names a Japanese player stays Chinese: the Japanese font has but some of its characters.
 std::string_view LanguageOf(std::u16string_view units)
 {
+	if (Font::Language().starts_with("zh"))
+		return Font::Language();
 	for (const char16_t unit : units) {
 		const UScriptCode script = ScriptOf(unit);
 		if (script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA)

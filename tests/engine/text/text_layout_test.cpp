@@ -118,6 +118,8 @@ TEST(ShapingTest, SharedCharactersTakeTheFormOfTheLanguage)
 	EXPECT_NE(chinese, japanese);
 	Font::SetLanguage("ja");
 	EXPECT_EQ(fileOf("直"), japanese);
+	Font::SetLanguage("zh-Hant");
+	EXPECT_EQ(fileOf("直す"), chinese);
 }
 
 TEST(TextLayoutTest, BreaksLinesAsEachLanguageDoes)
