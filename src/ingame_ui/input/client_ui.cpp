@@ -49,6 +49,8 @@ Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumb
 	tutorialGame = isTutorial;
 	HideOptionsMenu = std::move(hideOptionsMenu);
 	inGame->SetActive(false);
+	if (concedeBtn)
+		concedeBtn->interactable = false;
 	victoryConditionPanel->Init();
 
 	co_await PlayerUI::Init(std::move(clientBridge), playerNumber, flipEntities, gameType);
@@ -176,6 +178,8 @@ void ClientUI::OnAvailableActionsChanged()
 {
 	hasEndedTurn = turnIsOver || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
+	if (concedeBtn)
+		concedeBtn->interactable = availableActions.canConcede;
 	UpdatePlayfield();
 }
 
