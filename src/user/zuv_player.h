@@ -176,6 +176,7 @@ public:
 	// Campaigns. One without a record is logged, has no progress and takes none.
 
 	AdventureSaveData* GetAdventureSave(CampaignId campaign) const;
+	void BeginCampaignStep(CampaignId campaign, CampaignStepId step);
 	void CompleteCampaignStep(CampaignId campaign, CampaignStepId step);
 	void ClaimRewardStep(CampaignId campaign, CampaignStepId step);
 	bool HasCompletedCampaignStep(CampaignId campaign, CampaignStepId step) const;

@@ -47,6 +47,12 @@ void ZuvPlayer::ChangeCampaign(CampaignId campaign, const std::function<void(Adv
 	}
 }
 
+void ZuvPlayer::BeginCampaignStep(CampaignId campaign, CampaignStepId step)
+{
+	if (NamesAStep(campaign, step))
+		ChangeCampaign(campaign, [step](AdventureSaveData& record) { record.BeginStep(step); });
+}
+
 void ZuvPlayer::CompleteCampaignStep(CampaignId campaign, CampaignStepId step)
 {
 	if (campaign == CampaignId::Campaign1 && step == CampaignStepId::StarterCampaign1_Step1)

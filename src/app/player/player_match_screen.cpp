@@ -102,8 +102,20 @@ void PlayerMatchScreenServices::SetHasWonLastGame(bool won)
 
 void PlayerMatchScreenServices::CompleteCampaignStep(CampaignId campaign, CampaignStepId step)
 {
-	if (const auto player = Game::Player())
+	const auto player = Game::Player();
+	if (!player)
+		return;
+
+	// The script of a lesson tells it before the match's result does.
+	const bool isKnown = campaign == CampaignId::Campaign1 && player->HasCompletedCampaignStep(campaign, step);
+	if (!isKnown)
 		player->CompleteCampaignStep(campaign, step);
+}
+
+void PlayerMatchScreenServices::BeginCampaignStep(CampaignId campaign, CampaignStepId step)
+{
+	if (const auto player = Game::Player())
+		player->BeginCampaignStep(campaign, step);
 }
 
 int64_t PlayerMatchScreenServices::GetPlayerXp() const
@@ -219,6 +231,10 @@ void PlayerMatchScreenServices::LeaveMatch(MatchExit way, const std::optional<Ma
 {
 	if (!Game::Instance())
 		return;
+
+	// The connection was lost, which costs a run no life.
+	if (!result)
+		ChangeSave([](PlayerSaveData& save) { save.lancersBattlegroundSaveData.isInMatch = false; });
 	if (!result || way == MatchExit::MainMenu)
 		ExitToAppropriateMenu(nullptr);
 	else if (way == MatchExit::SkipRewards)

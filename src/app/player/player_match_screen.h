@@ -16,6 +16,7 @@ public:
 	int CountStartedGame() override;
 	void CountDeckWin(const DeckSaveData& deck) override;
 	void SetHasWonLastGame(bool won) override;
+	void BeginCampaignStep(CampaignId campaign, CampaignStepId step) override;
 	void CompleteCampaignStep(CampaignId campaign, CampaignStepId step) override;
 	int64_t GetPlayerXp() const override;
 	int64_t GetHeroXp(HeroId hero) const override;

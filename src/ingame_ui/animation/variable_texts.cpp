@@ -22,7 +22,9 @@ void VariableText::Write(const ViewVariables& variables)
 	if (!variables.Has(IdOf(variable)))
 		return;
 
-	const int value = variables.Get(IdOf(variable));
+	// A blow may be stronger than what was left.
+	const int held = variables.Get(IdOf(variable));
+	const int value = IdOf(variable) == VariableId::CurrentHealth ? std::max(0, held) : held;
 	if (!formatString.empty())
 		Own(text).SetText(StringFormat(formatString, value));
 	else if (!locsString.empty())

@@ -49,6 +49,8 @@ Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumb
 	tutorialGame = isTutorial;
 	HideOptionsMenu = std::move(hideOptionsMenu);
 	inGame->SetActive(false);
+	if (concedeBtn)
+		concedeBtn->interactable = false;
 	victoryConditionPanel->Init();
 
 	co_await PlayerUI::Init(std::move(clientBridge), playerNumber, flipEntities, gameType);

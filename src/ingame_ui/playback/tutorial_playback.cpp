@@ -85,10 +85,12 @@ Task<> DoAction(const HideDragAnimationEvent& event, InGameUI& screen)
 	return {};
 }
 
-Task<> DoAction(const CompleteCampaignStepEvent& event, InGameUI&)
+// The tutorial's steps are kept in a second record, which is no second completion.
+Task<> DoAction(const CompleteCampaignStepEvent& event, InGameUI& screen)
 {
 	MatchScreenServices::Get().CompleteCampaignStep(event.campaignId, event.campaignStepId);
-	AnalyticsManager::TutorialStepComplete(ToString(event.campaignId), ToString(event.campaignStepId));
+	if (event.campaignId == screen.Match().gameInfo.CampaignId)
+		AnalyticsManager::TutorialStepComplete(ToString(event.campaignId), ToString(event.campaignStepId));
 	return {};
 }
 

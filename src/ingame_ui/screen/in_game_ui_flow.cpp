@@ -80,6 +80,7 @@ Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 	const int bossStage = stage ? *stage : 1;
 	sidePanels->bossEffectsPanel->SetBossName(bossStage - 1, opponent.heroId);
 	MatchReports::Started(*this, {.goingFirst = Bridge().IsClientPlayer(start.firstPlayerIndex), .bossStage = bossStage});
+	MatchScreenServices::Get().BeginCampaignStep(match->gameInfo.CampaignId, match->gameInfo.CampaignStepId);
 
 	for (int playerNumber = 0; playerNumber < std::ssize(start.playerStartingValues) && Exists(); ++playerNumber) {
 		const StartMatchPlayerValues& values = start.playerStartingValues[playerNumber];

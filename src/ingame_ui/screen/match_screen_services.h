@@ -66,6 +66,7 @@ public:
 
 	virtual void CountDeckWin(const DeckSaveData&) {}
 	virtual void SetHasWonLastGame(bool) {}
+	virtual void BeginCampaignStep(CampaignId, CampaignStepId) {}
 	virtual void CompleteCampaignStep(CampaignId, CampaignStepId) {}
 	virtual int64_t GetPlayerXp() const { return 0; }
 	virtual int64_t GetHeroXp(HeroId) const { return 0; }

@@ -38,8 +38,11 @@ public:
 	Ref<QM_TextUI> warningText;
 	Ref<PrivateMatchCode> privateCode;
 
+	// Says why Back is off.
+	Ref<SceneObject> noWayBack;
+
 	FIELDS_WITH_BASE(Menu, animator, topBar, backBtn, talkingHeads, playerSide, opponentSide, mapVeto, hints, player2Loading,
-		searchBoard, searchSign, statusText, warningText, privateCode)
+		searchBoard, searchSign, statusText, warningText, privateCode, noWayBack)
 
 protected:
 	void OnCreate() override;

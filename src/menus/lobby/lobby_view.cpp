@@ -70,6 +70,7 @@ void Lobby::Enter(Stage next)
 			ShowWarning("CancellingMatchSearch");
 		break;
 	}
+	noWayBack->SetActive(stage == Stage::ChoosingMap && plan.isDuel);
 	mapVeto->Object().GetComponent<CanvasGroup>()->interactable = stage == Stage::ChoosingMap;
 }
 

@@ -31,6 +31,14 @@ bool AdventureSaveData::CoversCampaign(size_t steps, CampaignId campaign)
 	return data && steps >= data->campaignSteps.size();
 }
 
+void LunetAdventureSaveData::BeginStep(CampaignStepId step)
+{
+	const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(CampaignId::LunetTheAmazing);
+	const auto* match = campaign ? campaign->GetCampaignStepData<CampaignLunetStepData>(step) : nullptr;
+	if (match && match->path != LunetCampaignPath::None)
+		chosenPath = static_cast<int>(match->path);
+}
+
 void LunetAdventureSaveData::CompleteStep(CampaignStepId step)
 {
 	AdventureSaveData::CompleteStep(step);
@@ -94,8 +102,15 @@ void LancersBattlegroundMayhemSaveData::CompleteStep(CampaignStepId step)
 	++currentStepIndex;
 }
 
+void LancersBattlegroundMayhemSaveData::Lose()
+{
+	isInMatch = false;
+	--lives;
+}
+
 void LancersBattlegroundMayhemSaveData::Win(std::vector<int>& usedPotions)
 {
+	isInMatch = false;
 	for (const int potion : std::exchange(usedPotions, {}))
 		potionIds.erase(potion);
 }
@@ -119,7 +134,7 @@ void LancersBattlegroundMayhemSaveData::ResetRun()
 	potionIds.clear();
 	itemIds.clear();
 	choiceRollsCompleted = currentStepIndex = deckId = potionsActive = 0;
-	potionUsed = stageSeen = false;
+	potionUsed = stageSeen = isInMatch = false;
 	lives = prevLives = maxLives;
 	MarkPlayersSave();
 }

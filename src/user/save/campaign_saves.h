@@ -12,6 +12,8 @@ using StepNames = OrderedSet<std::string>;
 struct AdventureSaveData {
 	virtual ~AdventureSaveData() = default;
 
+	// Its match has begun.
+	virtual void BeginStep(CampaignStepId) {}
 	virtual void CompleteStep(CampaignStepId step) { completedSteps.insert(ToString(step)); }
 	virtual void ClaimReward(CampaignStepId step) { claimedRewards.insert(ToString(step)); }
 
@@ -49,6 +51,8 @@ using StarterCampaign4SaveData = StarterCampaignSaveData<CampaignId::Campaign4>;
 // Lunet's adventure: the run that is on, and what all runs have added up to.
 class LunetAdventureSaveData : public AdventureSaveData {
 public:
+	// A run has one ending, which the first match of a branch decides.
+	void BeginStep(CampaignStepId step) override;
 	void CompleteStep(CampaignStepId step) override;
 	void ClaimReward(CampaignStepId step) override;
 
@@ -91,8 +95,9 @@ private:
 
 // The battleground: the run that is on, and the decks that runs have won and unlocked.
 struct LancersBattlegroundMayhemSaveData : AdventureSaveData {
+	void BeginStep(CampaignStepId) override { isInMatch = true; }
 	void CompleteStep(CampaignStepId step) override;
-	void Lose() { --lives; }
+	void Lose();
 
 	// Spends the potions, and empties the list.
 	void Win(std::vector<int>& usedPotions);
@@ -132,7 +137,10 @@ struct LancersBattlegroundMayhemSaveData : AdventureSaveData {
 	int prevLives = 3;
 	bool stageSeen = false;
 
+	// Still set when the run's screen opens, if the game was closed during the match.
+	bool isInMatch = false;
+
 	FIELDS_WITH_BASE(AdventureSaveData, chosenDeck, deckId, adventureSeed, wonDecks, claimedWonDecks, potionIds, itemIds,
 		currentSteps, seenUnlockedDecks, deckProgress, choiceRollsCompleted, currentStepIndex, campaignCompleted, potionsActive,
-		potionUsed, lives, maxLives, prevLives, stageSeen)
+		potionUsed, lives, maxLives, prevLives, stageSeen, isInMatch)
 };

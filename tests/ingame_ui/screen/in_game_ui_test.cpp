@@ -105,6 +105,12 @@ TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
 	EXPECT_EQ(Scenes::Loaded().size(), scenes);
 	EXPECT_EQ(Camera::All().size(), 1u);
 	WaitUntil([&] { return Sim().IsMulliganOpen(); });
+
+	// Until the hands are kept there is nothing to concede.
+	player.PressKeys({Key::Escape});
+	Wait(300ms);
+	SaveScreenshot("options_before_the_match");
+	EXPECT_FALSE(Find<Button>("concedeBtn").IsInteractable());
 }
 
 TEST_F(InGameUITest, TheResultGoesIntoTheSave)

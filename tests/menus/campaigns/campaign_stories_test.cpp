@@ -14,6 +14,7 @@
 #include "support/game/game_test.h"
 #include "support/game/mode_setup.h"
 #include "user/wallets/currency_manager.h"
+#include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -130,4 +131,9 @@ TEST_F(CampaignStoriesTest, AMatchIsWonByPointerAfterALostOneAndPaysOnTheChart)
 	WaitForText("Received");
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, CampaignStepId::StarterCampaign2_Step1));
 	EXPECT_GT(Coins(), coins);
+
+	WaitFor(Player().PlayerStatsManager->RefreshAllStats());
+	EXPECT_EQ(std::ranges::count(Player().PlayerStatsManager->StatWrappers(), StatType::CompleteTutorialTwoStep,
+				  [](const auto& stat) { return stat.id.type; }),
+		1);
 }

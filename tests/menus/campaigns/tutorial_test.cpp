@@ -7,6 +7,7 @@
 #include "menus/framework/menu_names.h"
 #include "simulation/match.h"
 #include "support/game/game_test.h"
+#include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
@@ -100,8 +101,10 @@ TEST_F(Tutorial, LeadsANewPlayerThroughFourLessonsToTheMainMenu)
 {
 	EnterTheFirst();
 	const int packs = CountPacks();
+	const SentEvents sent;
 	WinMatch();
 	ReturnToChart();
+	EXPECT_EQ(sent.CountOf("tutorialStepsComplete"), 1u);
 	TakeReward();
 	EXPECT_EQ(CountPacks(), packs + 1);
 	EXPECT_EQ(CountPassed(), 1);

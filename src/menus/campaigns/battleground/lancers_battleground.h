@@ -66,6 +66,7 @@ private:
 	RunSave& Run() const;
 
 	// The run.
+	void LoseUnfinishedMatch();
 	void InitAdventure();
 	void ShowRun();
 	void InitSteps();

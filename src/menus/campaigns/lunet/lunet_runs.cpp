@@ -26,17 +26,6 @@ void AddEffects(std::vector<MatchEffectId>& effects, const std::vector<MatchEffe
 	}
 }
 
-// A run has one ending, which the first match of a branch decides.
-void TakeBranch(const CampaignLevelStepData& step)
-{
-	const auto* match = dynamic_cast<const CampaignLunetStepData*>(&step);
-	if (!match || match->path == LunetCampaignPath::None)
-		return;
-	const std::shared_ptr<ZuvPlayer> player = Game::Player();
-	player->Data().lunetSaveData.chosenPath = static_cast<int>(match->path);
-	player->SaveAndSync();
-}
-
 void OpenLobby(SimBridge::PlayerInfo playerInfo, const GameInfo& gameInfo)
 {
 	MenuManager::Instance()->OpenMenuAsync(MenuNames::Lobby,
@@ -114,7 +103,6 @@ void LunetTheAmazing::PlaySinglePlayerLevel(CampaignId campaignId, CampaignStepI
 	AddEffects(opponentEffects, extraOpponentEffects);
 
 	const auto onDeckSelected = [=, &step](const DeckSaveData& deck) {
-		TakeBranch(step);
 		SimBridge::PlayerInfo playerInfo = PlayerWithDeck(deck);
 		playerInfo.matchEffectIds = playerEffects;
 		playerInfo.opponentMatchEffectIds = opponentEffects;
@@ -154,7 +142,7 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 		Claimed(chest);
 
 	const auto goOn = [this, isClaimed, isOver = chest.lastStep] {
-		if (isClaimed && isOver)
+		if (isClaimed && isOver && runCompleted)
 			adventureCompletePanel->SetActive(true);
 		else if (isClaimed)
 			SailOn();
@@ -188,13 +176,29 @@ void LunetTheAmazing::MirrorToggled(bool enabled)
 	player->Save();
 }
 
-void LunetTheAmazing::ResetAdventure()
+const LunetCampaignStep* LunetTheAmazing::WaitingChest() const
+{
+	for (const Ref<LunetCampaignStep>& step : steps) {
+		if (step->IsChest() && step->GetIsCurrentStep() && !step->GetStepCompleted() && step->GetCampaignOwned())
+			return step.Get();
+	}
+	return nullptr;
+}
+
+// A chest that this run has earned would be locked again, so it is opened first.
+Task<> LunetTheAmazing::ResetAdventure()
 {
 	Audio::PlayClick();
+	resetConfirmPanel->SetActive(false);
+	if (const LunetCampaignStep* chest = WaitingChest()) {
+		activeStepId = chest->step->campaignStepId;
+		co_await ClaimStepRewardAsync();
+		if (!Exists() || WaitingChest())
+			co_return;
+	}
 	player->Data().lunetSaveData.Reset(runCompleted);
 	SailOn();
 	adventureCompletePanel->SetActive(false);
-	resetConfirmPanel->SetActive(false);
 }
 
 void LunetTheAmazing::TogglePanel(SceneObject& panel)

@@ -10,6 +10,7 @@
 #include "ingame_ui/panels/info_popup.h"
 #include "menus/common/currency_widgets.h"
 #include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
 #include "menus/framework/rate_utils.h"
 #include "simbridge/model/premade_setups.h"
@@ -102,20 +103,25 @@ void LunetTheAmazing::ListenToPanels()
 	for (const Ref<Button>& button : resetToggles)
 		Listen(button->onClick, [this] { TogglePanel(*resetConfirmPanel); });
 	for (const Ref<Button>& button : resetAdventureConfirmBtns)
-		Listen(button->onClick, &LunetTheAmazing::ResetAdventure);
+		Listen(button->onClick, [this] { RunAsync(ResetAdventure(), TaskExceptionHandling::LogError); });
 	for (const Ref<Button>& button : adventureCompleteCancelBtns)
 		Listen(button->onClick, [this] { TogglePanel(*adventureCompletePanel); });
 }
 
 Task<> LunetTheAmazing::OnOpen(MenuDataPtr openData)
 {
-	co_await Menu::OnOpen(std::move(openData));
+	co_await Menu::OnOpen(openData);
 	if (!player)
 		co_return;
 	RateUtils::ShowRateGamePopupAsync();
 	lockSymbol->Object().SetActive(!player->PlayerAdventureManager->HasPurchasedAdventure(kCampaign));
 	InitSteps();
 	ShowBackground(kBackgroundTime);
+
+	// An ending whose chest was opened in an earlier run.
+	const auto match = std::dynamic_pointer_cast<const AdventureMenuData>(openData);
+	if (match && match->win && runCompleted && !WaitingChest())
+		adventureCompletePanel->SetActive(true);
 }
 
 bool LunetTheAmazing::HasCustomEscKey()

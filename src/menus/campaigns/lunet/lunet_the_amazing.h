@@ -141,7 +141,8 @@ private:
 	void Claimed(const CampaignLunetRewardStepData& chest);
 
 	void MirrorToggled(bool enabled);
-	void ResetAdventure();
+	const LunetCampaignStep* WaitingChest() const;
+	Task<> ResetAdventure();
 	static void TogglePanel(SceneObject& panel);
 
 	std::shared_ptr<ZuvPlayer> player;

@@ -189,6 +189,20 @@ TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 	EXPECT_EQ(Arrive(), "icp");
 }
 
+TEST_F(BattlegroundRunTest, ClosingTheGameInAMatchCostsALifeOnce)
+{
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	Press("playBtn");
+	PlayToMulligan();
+	for (int visits = 0; visits < 2; ++visits) {
+		QuitAndStartAgain();
+		Open();
+		EXPECT_EQ(Run().lives, 2);
+	}
+}
+
 TEST_F(BattlegroundRunTest, GivingUpDuringADropLeavesNothingOfIt)
 {
 	BootToMainMenu();

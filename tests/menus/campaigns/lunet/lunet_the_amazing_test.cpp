@@ -191,7 +191,7 @@ TEST_F(LunetTest, AMatchTakesAsManyEffectsAsItsStepWants)
 	EXPECT_TRUE(Run().mirrorModeEnabled);
 }
 
-TEST_F(LunetTest, ABranchCanBeLeftUntilADeckIsChosen)
+TEST_F(LunetTest, ABranchCanBeLeftUntilItsFirstMatch)
 {
 	BootToMainMenu();
 	OpenAfter(toTheFork);
@@ -221,6 +221,8 @@ TEST_F(LunetTest, ABranchCanBeLeftUntilADeckIsChosen)
 	Press("offered/first");
 	Press("okButton");
 	Press("confirmDeckButton");
+	WaitForScreen(MenuNames::Lobby);
+	EXPECT_EQ(Run().chosenPath, 0);
 	PlayToMulligan();
 	EXPECT_EQ(Run().chosenPath, int(LunetCampaignPath::PlimpStudies));
 }
@@ -263,6 +265,32 @@ TEST_F(LunetTest, AChestPaysOnceAndOpensTheWay)
 	EXPECT_EQ(Tokens(), tokens + 150);
 	EXPECT_THAT(Playable(), ElementsAre("Act1")) << "without opening the map anew";
 	EXPECT_TRUE(IsShown("resetBtn"));
+}
+
+TEST_F(LunetTest, ANewRunFirstOpensTheChestThatWaits)
+{
+	BootToMainMenu();
+	OpenAfter({"Battle1", "Battle2", "Battle3", "PrologueReward", "Act1", "Act2"});
+	EXPECT_THAT(Playable(), ElementsAre("LunetReward1"));
+	Press("resetBtn");
+	Press("resetConfirmPanel/contents/confirm");
+	Press("summary/confirmButton");
+	WaitUntil([] { return !IsShown("rewardPanel"); });
+	Wait(500ms);
+	EXPECT_TRUE(Run().claimedRewards.contains("LunetReward1"));
+	EXPECT_THAT(Playable(), ElementsAre("Act1"));
+}
+
+TEST_F(LunetTest, AnEndingIsToldAlsoWhenItsChestIsEmpty)
+{
+	BootToMainMenu();
+	std::vector<std::string> steps = toTheFork;
+	for (const char* step : {"MagicianAct1", "MagicianAct2", "MagicianReward1", "MagicianAct3", "MagicianReward2"})
+		steps.push_back(step);
+	OpenAfter(steps, LunetCampaignPath::Magician);
+	EXPECT_FALSE(IsShown("adventureCompletePanel"));
+	Win();
+	EXPECT_TRUE(IsShown("adventureCompletePanel"));
 }
 
 // The bank has paid the final chest, and the game never heard of it.
