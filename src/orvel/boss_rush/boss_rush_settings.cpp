@@ -19,6 +19,17 @@ T Lookup(const BossRushBalanceSettings::Table<T>& table, std::string_view name, 
 }
 
 template <class T>
+void AddMissing(BossRushBalanceSettings::Table<T>& table, const BossRushBalanceSettings::Table<T>& usual)
+{
+	if (!table)
+		return;
+	for (const auto& [name, value] : *usual) {
+		if (!table->contains(name))
+			(*table)[name] = value;
+	}
+}
+
+template <class T>
 bool HasStage(const std::optional<std::vector<T>>& list, int32_t stage)
 {
 	return list && stage >= 0 && stage < std::ssize(*list);
@@ -32,6 +43,18 @@ int32_t OverrideOr(const std::optional<std::vector<int32_t>>& overrides, int32_t
 }
 
 } // namespace
+
+void BossRushBalanceSettings::AfterRead(JsonReader&)
+{
+	const BossRushBalanceSettings usual;
+	AddMissing(InitialHealths, usual.InitialHealths);
+	AddMissing(BossSpeeds, usual.BossSpeeds);
+	AddMissing(HealthMultipliers, usual.HealthMultipliers);
+	AddMissing(StartingCash, usual.StartingCash);
+	AddMissing(KillCash, usual.KillCash);
+	AddMissing(MapKillCashMultiplier, usual.MapKillCashMultiplier);
+	AddMissing(BossShield, usual.BossShield);
+}
 
 void BossRushSettings::Validate()
 {

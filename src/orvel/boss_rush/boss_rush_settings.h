@@ -14,7 +14,7 @@ struct BossRushTicketSettings {
 	FIELDS(RefilInterval, RefilCount, StartingTickets, MaxTickets, TicketPrice)
 };
 
-// The tables go by the boss's name, except for the one that names maps. A table in a document replaces the usual one whole.
+// The tables go by the boss's name, except for the one that names maps.
 struct BossRushBalanceSettings {
 	template <class T>
 	using Table = std::optional<OrderedMap<std::string, T>>;
@@ -24,6 +24,9 @@ struct BossRushBalanceSettings {
 	{
 		return {{CtDefaults::kBosses[0], first}, {CtDefaults::kBosses[1], second}, {CtDefaults::kBosses[2], third}};
 	}
+
+	// The entries that a document's tables leave out stay the usual ones.
+	void AfterRead(JsonReader&);
 
 	float IncomeTowerMultiplier = 1;
 	int32_t ReviveCount = 2;

@@ -20,12 +20,12 @@ Vessa::MaybeText BadgeOf(std::string_view values)
 
 } // namespace
 
-LeaderboardReward::LeaderboardReward(Vessa::MaybeText position, Vessa::MaybeText reward)
+LeaderboardReward::LeaderboardReward(std::string position, Vessa::MaybeText reward)
 	: position(std::move(position)), rawRewards(std::move(reward))
 {
 	for (const std::string& item : Strings::Split(rawRewards.value_or(""), '#'))
 		ReadItem(item);
-	ReadPosition(this->position.value_or(""));
+	ReadPosition(this->position);
 }
 
 void LeaderboardReward::ReadItem(std::string_view item)

@@ -11,7 +11,7 @@ public:
 	LeaderboardReward() = default;
 
 	// Whatever follows no known pattern is passed over.
-	LeaderboardReward(Vessa::MaybeText position, Vessa::MaybeText reward);
+	LeaderboardReward(std::string position, Vessa::MaybeText reward);
 
 	const Vessa::MaybeText& RawRewards() const { return rawRewards; }
 	int32_t TeamTrophies() const { return teamTrophies; }
@@ -31,7 +31,7 @@ private:
 	void ReadItem(std::string_view item);
 	void ReadPosition(std::string_view text);
 
-	Vessa::MaybeText position;
+	Vessa::LooseText position;
 	Vessa::MaybeText rawRewards;
 	int32_t teamTrophies = 0;
 	Vessa::MaybeText teamBadge;

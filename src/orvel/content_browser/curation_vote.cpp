@@ -19,10 +19,10 @@ constexpr std::string_view kValidationPrefix = "V_";
 std::optional<DateTime> TryGetVoteTime(std::string_view text)
 {
 	constexpr int64_t kFirst = ToUnixTimeSeconds(DateTime());
-	constexpr int64_t kEnd = ToUnixTimeSeconds(DateTime::FromDate(std::chrono::year(10000) / 1 / 1));
+	constexpr int64_t kLast = ToUnixTimeSeconds(kEndOfTime);
 
 	const auto seconds = Strings::Parse<int64_t>(text);
-	if (!seconds || *seconds < kFirst || *seconds >= kEnd)
+	if (!seconds || *seconds < kFirst || *seconds > kLast)
 		return std::nullopt;
 	return kUnixEpoch + std::chrono::seconds(*seconds);
 }

@@ -1,11 +1,8 @@
 #include "orvel/territory/ct_responses.h"
 
+#include "orvel/utils/date_time_extensions.h"
+
 namespace Orvel {
-namespace {
-
-constexpr DateTime kNever = DateTime::FromDate(std::chrono::year(10000) / 1 / 1) - TimeSpan(1);
-
-} // namespace
 
 int32_t TicketStatus::TotalAvailable() const
 {
@@ -15,6 +12,7 @@ int32_t TicketStatus::TotalAvailable() const
 
 TicketResponse TicketResponse::NoTickets()
 {
+	constexpr DateTime kNever = DateTimeExtensions::kEndOfTime;
 	return {{}, {.NextRefillAt = kNever, .NextPersonalRefillAt = kNever, .PurchaseAvailableAt = kNever}};
 }
 

@@ -6,6 +6,9 @@ namespace Orvel::DateTimeExtensions {
 
 inline constexpr DateTime kUnixEpoch = DateTime::FromUnixTime(0s);
 
+// The last moment that can be written as a date.
+inline constexpr DateTime kEndOfTime = DateTime::FromDate(std::chrono::year(10'000) / 1 / 1) - TimeSpan(1);
+
 constexpr TimeSpan GetTimeSinceUnixEpoch(DateTime date)
 {
 	return date.UnixTime();

@@ -1,11 +1,13 @@
 #include "orvel/utils/unix_dates.h"
 
+#include "orvel/utils/date_time_extensions.h"
+
 namespace Orvel {
 
 DateTime ReadUnixDate(const Json& json, JsonReader& reader, TimeSpan unit)
 {
 	constexpr TimeSpan kFirst = DateTime().UnixTime();
-	constexpr TimeSpan kLast = DateTime::FromDate(std::chrono::year(10000) / 1 / 1).UnixTime() - TimeSpan(1);
+	constexpr TimeSpan kLast = DateTimeExtensions::kEndOfTime.UnixTime();
 
 	std::optional<int64_t> given;
 	reader.Read(json, given);

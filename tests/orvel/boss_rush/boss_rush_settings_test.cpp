@@ -58,11 +58,13 @@ TEST(BossRushSettings, TheRandomiserGetsOnlyWhatItLacks)
 TEST(BossRushSettings, AFigureIsTheOverrideThenTheBosssThenTheFallback)
 {
 	const BossRushSettings settings = Read(R"({"Overrides":{"StageBossHealth":[900],"StageStartingCash":[1,2]},
-		"BalanceSettings":{"StartingCash":{"Own":50},"BossSpeeds":null,"MapKillCashMultiplier":{"X":2}}})");
+		"BalanceSettings":{"InitialHealths":{"Own":70},"StartingCash":{"Own":50},"BossSpeeds":null,
+		"MapKillCashMultiplier":{"X":2}}})");
 	const std::string boss = settings.RandomSettings.AvailableBosses->at(1);
 	const std::pair<float, float> cases[] = {
 		{settings.GetInitialHealth(boss, 0), 900},
 		{settings.GetInitialHealth(boss, 1), 200},
+		{settings.GetInitialHealth("Own", 1), 70},
 		{settings.GetInitialHealth("Nobody", 1), 400},
 		{Read("{}").GetInitialHealth(boss, -1), 200},
 		{settings.GetStartingCash("Own", 1), 2},
@@ -101,7 +103,7 @@ TEST(LeaderboardReward, TrophiesAddUpAndTheLastSoundBadgeCounts)
 
 TEST(LeaderboardReward, APositionIsAPlaceOrAShare)
 {
-	const std::tuple<std::string, int32_t, float> cases[] = {{R"("10")", 10, -1}, {R"("5%")", -1, 0.05f},
+	const std::tuple<std::string, int32_t, float> cases[] = {{R"("10")", 10, -1}, {"7", 7, -1}, {R"("5%")", -1, 0.05f},
 		{R"("12.5% or so")", -1, 0.125f}, {R"("%")", -1, -1}, {R"("nan%")", -1, -1}, {R"("1.5")", -1, -1}, {"null", -1, -1}};
 	for (const auto& [position, place, share] : cases) {
 		const auto reward =

@@ -4,14 +4,16 @@
 #include "orvel/config.h"
 #include "orvel/territory/ct_config.h"
 #include "orvel/territory/settings/ct_settings.h"
+#include "orvel/utils/date_time_extensions.h"
 
 #include <cmath>
 
 namespace Orvel {
 namespace {
 
+using DateTimeExtensions::kEndOfTime;
+
 constexpr TimeSpan kLookAhead = std::chrono::days(7);
-constexpr DateTime kEndOfTime = DateTime::FromDate(std::chrono::year(10'000) / 1 / 1) - TimeSpan(1);
 
 DateTime Now()
 {
