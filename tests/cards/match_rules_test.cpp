@@ -2,7 +2,7 @@
 
 #include "cards/real_match.h"
 #include "simbridge/model/premade_setups.h"
-#include "simulation/objects/storm.h"
+#include "simulation/match/storm.h"
 
 namespace {
 

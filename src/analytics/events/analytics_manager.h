@@ -152,7 +152,7 @@ void DeckCountValidationFailed(std::string_view playerVessaId, const OrderedMap<
 	bool wasValidationEnforced, GameType gameType, std::string_view matchId);
 void DeckValidationFailed(std::string_view playerVessaId, std::string_view reason, GameType gameType, std::string_view matchId);
 
-// One of the four "hack" events, by the kind of the removal. Only a dedicated server sends them.
+// One of the four "hack" events, by the kind of the removal.
 void SetupTrimmed(std::string_view playerVessaId, const GameInfo& gameInfo, const SetupRemoval& removal);
 
 // Menus

@@ -255,8 +255,6 @@ void DeckValidationFailed(std::string_view playerVessaId, std::string_view reaso
 
 void SetupTrimmed(std::string_view playerVessaId, const GameInfo& gameInfo, const SetupRemoval& removal)
 {
-	if (!Host().isDedicatedServer)
-		return;
 	Report(EventNameOf(removal.kind),
 		{{"player_id", playerVessaId}, {"game_type", gameInfo.GameType}, {"campaign_id", gameInfo.CampaignId},
 			{"step_id", gameInfo.CampaignStepId}, {"removed", removal.removed}});

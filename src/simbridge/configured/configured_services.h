@@ -6,12 +6,16 @@
 class PlayerProgressStats;
 struct Sku;
 
-// For one match, wherever it is hosted: answers the rules from a settings document, and counts what the people in it do.
+// For one match, wherever it is hosted: answers the rules from a settings document, counts what the people in it do, and
+// reports who asked for more than they may have.
 class ConfiguredServices : public SessionServices {
 public:
 	bool EnforcesValidDecks() const override;
 	bool IsOnNaughtyList(std::string_view vessaId) const override;
 	const StormSets* GetStormSets() const override;
+	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
+	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
+	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
 	void TrackProgress(Simulation::Player& player) override;
 
 	// Null for the AI, and in a match that earns nothing. They last as long as the match.

@@ -1,7 +1,7 @@
 #include "simulation/match/match_simulator.h"
 
 #include "simulation/ai/ai_player.h"
-#include "simulation/objects/storm.h"
+#include "simulation/match/storm.h"
 
 namespace {
 

@@ -27,8 +27,10 @@ public:
 	void OnNewTargetsPicked(PickedTargets targets, bool turnEnded);
 	void OnVariableChanged(VariableObject& target, VariableId variable, int value, int baseValue, int change);
 
-	// The last thing that a player did, for reports of a failure.
+	// The last thing that a player did, for reports of a failure. A text that costs something to make is made only when
+	// a report asks for it.
 	void PushLastDebugAction(std::string action);
+	void PushLastDebugAction(std::function<std::string()> describe) { describeLastAction = std::move(describe); }
 	std::string GetLastDebugAction() const;
 
 	// The start. A match is either loaded from a stored board or started, never both.
@@ -157,9 +159,6 @@ public:
 	PermissionHook<Monkey&, VariableObject& /*target*/> checkMonkeyAttackCancel;
 	PermissionHook<Hero&, VariableObject* /*target*/, int /*abilityIndex*/> cancelHeroAbility;
 	PermissionHook<Hero&> canEndTurn;
-
-	// For actions whose text costs something to make: it is made only when a report asks for it.
-	void PushLastDebugAction(std::function<std::string()> describe) { describeLastAction = std::move(describe); }
 
 private:
 	std::function<std::string()> describeLastAction;

@@ -20,7 +20,7 @@ public:
 		int value;
 	};
 
-	// Null when the variable is absent. Valid until the next Add.
+	// Null when the variable is absent. Valid until the next Set.
 	const Entry* Find(VariableId variable) const
 	{
 		const uint8_t place = places[SlotOf(variable)];

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int kMostCopies = 3;
 constexpr int kWalletAttempts = 3;
 constexpr TimeSpan kWalletRetryDelay = 100ms;
 
@@ -86,9 +85,8 @@ private:
 	void CheckCard(CardId cardId, int copies)
 	{
 		const CardData* card = AllData::Get().allCardsData.allCards.Find(cardId);
-		const int limit = card && card->StartingValue(VariableId::IsUnique) > 0 ? 1 : kMostCopies;
-		if (copies > limit)
-			Fail(fmt::format("Too many cards: {} of {} (max: {})", copies, ToString(cardId), limit));
+		if (card && copies > card->MaxOwneable())
+			Fail(fmt::format("Too many cards: {} of {} (max: {})", copies, ToString(cardId), card->MaxOwneable()));
 		if (!card || !card->availableToPlayer || copies < 0)
 			Fail(fmt::format("Invalid card added to deck: ({})", ToString(cardId)));
 		if (card && !card->IsUsableBy(deck.heroId))

@@ -197,11 +197,7 @@ TEST_F(GameEvents, TheServersChecks)
 	for (const auto& [kind, name] :
 		{std::pair(HackedHeroVariableOverrides, "hackherovariables"), {HackedConsumableIds, "hackconsumables"},
 			{HackedMatchEffectIds, "hackmatcheffects"}, {HackedOpponentMatchEffectIds, "hackOpponentMatcheffects"}}) {
-		const SetupRemoval removal = {.kind = kind, .removed = "it"};
-		host->isDedicatedServer = false;
-		EXPECT_SENDS(SetupTrimmed("ann", game, removal), "");
-		host->isDedicatedServer = true;
-		EXPECT_SENDS(SetupTrimmed("ann", game, removal),
+		EXPECT_SENDS(SetupTrimmed("ann", game, {.kind = kind, .removed = "it"}),
 			std::string(name) + " player_id=ann game_type=Adventure campaign_id=Campaign1 step_id=Act2 removed=it");
 	}
 }

@@ -5,6 +5,7 @@
 #include "local_services/matches/payouts.h"
 #include "settings/leaderboard_metadata.h"
 #include "simbridge/model/premade_setups.h"
+#include "support/game/sent_events.h"
 
 using namespace WalletKeys;
 using Local::MatchResult;
@@ -169,6 +170,21 @@ TEST_F(MatchRewards, ADeckThatIsNotOwnedIsSwappedAlsoUnderABattlegroundsName)
 	disguised.CampaignId = CampaignId::LancersBattleground;
 	EXPECT_EQ(Side(StartAlone(SignUp("Poor"), disguised), 0).heroId, HeroId::Harrow);
 	EXPECT_EQ(Side(StartAlone(ada, disguised), 0).heroId, HeroId::Pyralis);
+}
+
+TEST_F(MatchRewards, WhoeverBringsMoreThanTheyMayIsReported)
+{
+	const SentEvents events;
+	StartAlone(ada, GameInfo::FakeRankedDuel);
+	EXPECT_EQ(events.CountOf("deckvalidationfailed") + events.CountOf("deckcountvalidationfailed"), 0);
+
+	const TestAccount poor = SignUp("Poor");
+	PlayerInfo setup = SetupOf(poor);
+	setup.heroVariableOverrides = {{VariableId::MaxHealth, 99}};
+	StartAlone(setup, poor, GameInfo::FakeRankedDuel);
+	EXPECT_EQ(events.CountOf("deckvalidationfailed"), 1);
+	EXPECT_EQ(events.CountOf("deckcountvalidationfailed"), setup.deck.Cards.size());
+	EXPECT_EQ(events.CountOf("hackherovariables"), 1);
 }
 
 TEST_F(MatchRewards, APremadeDeckFromTheBankComesWithAllThatTheHostAsksFor)

@@ -1,4 +1,4 @@
-#include "simulation/objects/storm.h"
+#include "simulation/match/storm.h"
 #include "support/match/test_match.h"
 #include "support/support.h"
 

@@ -1,4 +1,4 @@
-#include "simulation/objects/storm.h"
+#include "simulation/match/storm.h"
 
 #include "common/basics/debug.h"
 #include "data/all_data.h"
