@@ -164,6 +164,12 @@ void DeleteWithContents(const std::string& path)
 	fs::remove_all(path);
 }
 
+void DeleteWithRemains(const std::string& path)
+{
+	Delete(path + std::string(kUnfinished));
+	Delete(path);
+}
+
 void CreateFolder(const std::string& path)
 {
 	fs::create_directories(path);

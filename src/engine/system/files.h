@@ -44,6 +44,9 @@ void Replace(const std::string& source, const std::string& destination);
 void Delete(const std::string& path);
 void DeleteWithContents(const std::string& path);
 
+// Deletes a file, and what a crash may have left of a write to it.
+void DeleteWithRemains(const std::string& path);
+
 // Makes missing parents too.
 void CreateFolder(const std::string& path);
 

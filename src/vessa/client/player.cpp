@@ -206,12 +206,16 @@ Task<bool> PlayerBase::CheckWhetherPlayingOnAnotherDevice(Task<> resolveTask)
 }
 
 void PlayerBase::SaveIdentity(const VessaAccount& changed)
-{
+try {
 	SavedIdentity identity = identityFile->content.value_or(SavedIdentity());
 	if (!identity.MixInPropertiesFrom(changed.GetModel()))
 		return logger->Log(TRACE, "Player:: -> identity file not changed");
 	identityFile->SetContentAndSave(std::move(identity));
 	logger->Log(TRACE, "Player:: -> saved updated identity file");
+} catch (const std::system_error& failure) {
+	// On a full disk the player can still sign in and play. The next change, or the next load, tries again.
+	logger->Log(INFO, "Player:: -> error saving identity file: {0}", failure.what());
+	ReportError(std::current_exception());
 }
 
 void PlayerBase::TriggerEvent(const Event<>& event)

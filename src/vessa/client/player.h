@@ -64,7 +64,8 @@ public:
 	Event<> BackupStartedEvent;
 	Event<> BackupDoneEvent;
 
-	// What a listener of the others threw, or why a scheduled check failed, unless it was the network.
+	// What a listener of the others threw, or what failed unseen: a scheduled check, unless it was the network, or the writing of
+	// the identity file.
 	Event<std::exception_ptr> ErrorEvent;
 
 	const std::shared_ptr<Logger> logger = std::make_shared<Logger>();

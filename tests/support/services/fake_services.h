@@ -58,6 +58,7 @@ public:
 	// By account. An account's id is its e-mail address.
 	std::map<std::string, CloudFile> cloud;
 	std::map<std::string, std::string> playSessions;
+	std::map<std::string, std::string> names;
 
 private:
 	WebResponse Answer(const Call& call);
@@ -69,7 +70,6 @@ private:
 	}
 
 	std::map<std::string, std::string> passwords;
-	std::map<std::string, std::string> names;
 	std::map<std::string, std::string> accountsBySession;
 	int sessionCount = 0;
 	TaskCompletionSource<> released;

@@ -1,5 +1,6 @@
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
+#include "support/full_disk.h"
 #include "support/services/test_device.h"
 
 #include <gmock/gmock.h>
@@ -114,6 +115,21 @@ TEST_F(PlayerServiceTest, ASignInWhoseSyncFailsStillSavesLaterChanges)
 	};
 	EXPECT_THROW(Outcome(device.SignIn()), NetworkException);
 	Outcome(device.player->GetVessaAccount()->UpdateDisplayName("Pip"));
+	EXPECT_EQ(device.service.LoadPlayerIdentityFile()->content->displayName, "Pip");
+}
+
+TEST_F(PlayerServiceTest, LoadsFromAFullDiskAlthoughTheAccountHasChanged)
+{
+	device.Load();
+	Outcome(device.SignIn());
+	device.Reach(3);
+	services->names["a@b.c"] = "Pip";
+	{
+		const FullDisk fullDisk;
+		EXPECT_EQ(device.Load().GetVessaAccount()->DisplayName(), "Pip");
+		EXPECT_EQ(device.Level(), 3);
+	}
+	device.Load();
 	EXPECT_EQ(device.service.LoadPlayerIdentityFile()->content->displayName, "Pip");
 }
 

@@ -244,8 +244,8 @@ void FileSystemStorage::DeleteWithSideFiles(const std::string& filePath)
 {
 	// The oldest first, so that a crash halfway does not bring one of them back.
 	for (const char* ending : {kBackup, kReplaced, kStaged})
-		Files::Delete(WithEnding(filePath, ending));
-	Files::Delete(filePath);
+		Files::DeleteWithRemains(WithEnding(filePath, ending));
+	Files::DeleteWithRemains(filePath);
 }
 
 } // namespace Vessa::Client

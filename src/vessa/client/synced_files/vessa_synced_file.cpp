@@ -34,13 +34,19 @@ Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 		co_return;
 	}
 
-	const SyncOutcome outcome = FindSyncOutcome(co_await GetRemoteDeviceID(context), context.isFirstSync);
+	const std::optional<Guid> remoteID = co_await GetRemoteDeviceID(context);
+	logger->Log(
+		INFO, "VessaSyncedFile:: -> comparing device IDs - remote {0}, local {1}", TextOf(remoteID), TextOf(file->header.guid));
+	const SyncOutcome outcome = FindSyncOutcome(remoteID, context.isFirstSync);
 	logger->Log(INFO, "VessaSyncedFile:: -> sync will {0}", outcome);
 	if (outcome == SyncOutcome::OVERWRITE)
 		co_await EmitDataInvalid(context);
 	if (outcome != SyncOutcome::NOTHING && outcome != SyncOutcome::UPLOAD) {
 		const StorageModel remote = co_await LoadFromRemote(context);
-		if (outcome != SyncOutcome::CONFLICT || co_await ResolveSyncConflict(remote, context))
+
+		// Asked again, since a device without a save may have made its first one meanwhile.
+		const bool isConflict = FindSyncOutcome(remoteID, context.isFirstSync) == SyncOutcome::CONFLICT;
+		if (!isConflict || co_await ResolveSyncConflict(remote, context))
 			SaveToLocal(remote);
 	}
 
@@ -53,7 +59,6 @@ Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 VessaSyncedFile::SyncOutcome VessaSyncedFile::FindSyncOutcome(std::optional<Guid> remote, bool firstSync) const
 {
 	const std::optional<Guid>& local = file->header.guid;
-	logger->Log(INFO, "VessaSyncedFile:: -> comparing device IDs - remote {0}, local {1}", TextOf(remote), TextOf(local));
 
 	// Until an upload has succeeded, nobody knows what an earlier run left unsent.
 	if (local == remote)

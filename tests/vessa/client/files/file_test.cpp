@@ -132,6 +132,7 @@ TEST_F(SaveFile, ATimedBackupSettlesOnceWritesPause)
 	StepFor(20s, 1s);
 	EXPECT_EQ(LevelIn("Profile.bak"), 2);
 
+	folder.Write("Profile.temp.~unfinished", "what a crash left");
 	recovered->Wipe();
 	EXPECT_EQ(Files::ListEverything(folder.path), Texts());
 }

@@ -139,6 +139,27 @@ TEST_F(Sync, AConflictWaitsForTheGamesFirstAnswer)
 	EXPECT_EQ(phone.StoredLevel(), 2);
 }
 
+TEST_F(Sync, AFirstSaveDuringTheDownloadIsNotReplacedUnasked)
+{
+	SignInAt(9, tablet);
+	phone.Load();
+	int questions = 0;
+	phone.service.SetDataConflictAction([&](DataConflict<TestSave> asked) {
+		++questions;
+		asked.UseLocal();
+	});
+	HoldDownloads();
+	const auto signIn = phone.SignIn();
+	ASSERT_TRUE(StepUntil([&] { return services->held > 0; }));
+
+	phone.Reach(1);
+	services->Release();
+	Outcome(signIn);
+	EXPECT_EQ(questions, 1);
+	EXPECT_EQ(phone.StoredLevel(), 1);
+	EXPECT_EQ(CloudLevel(), 1);
+}
+
 TEST_F(Sync, ASaveDuringAnUploadGoesWithTheNextAndBackupsTakeTurns)
 {
 	SignInAt(1, phone);
