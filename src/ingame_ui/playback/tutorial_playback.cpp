@@ -3,6 +3,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
+#include "ingame_ui/animation/effect.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
@@ -22,7 +23,11 @@ void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
 
 Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)
 {
-	return screen.tutorial->UpdateTutorialText(event.messageId);
+	const MessageData* message = ShownRecords::FindMessage(event.messageId);
+	if (!message)
+		return {};
+	AnalyticsManager::PopupSummoned(message->name, message->uniqueId);
+	return screen.tutorial->UpdateTutorialText(message->uniqueId);
 }
 
 Task<> DoAction(const TutorialMessageMarkersEvent& event, InGameUI& screen)
