@@ -140,13 +140,13 @@ TEST_F(OptionsTest, ALanguageOfTheListIsAppliedToTheWholeScreenAndRemembered)
 	LocalizationManager& texts = LocalizationManager::Instance();
 	texts.Initialise(false,
 		{.supportedLanguages = {
-			 {Language::English, {"texts/en", "fonts/common"}}, {Language::Spanish, {"texts/test", "fonts/common"}}}});
+			 {Language::English, {"texts/en", "fonts/common"}}, {Language::Spanish_LATAM, {"texts/test", "fonts/common"}}}});
 	WaitFor(texts.LoadAsync(Language::English));
 
 	Press("languageBtn");
 	EXPECT_EQ(Find<ItemList>("languagePanel/content").Rows().size(), 2u);
 	EXPECT_TRUE(ShowsText("Español"));
-	Press("Spanish");
+	Press("Spanish_LATAM");
 	Press("applyBtn");
 	WaitForText("Jugar");
 
@@ -157,7 +157,7 @@ TEST_F(OptionsTest, ALanguageOfTheListIsAppliedToTheWholeScreenAndRemembered)
 	Press("inboxbtn");
 	EXPECT_TRUE(ShowsText("Una carta"));
 	Preferences::Reload();
-	EXPECT_EQ(texts.CachedLanguageOrDefault(), Language::Spanish);
+	EXPECT_EQ(texts.CachedLanguageOrDefault(), Language::Spanish_LATAM);
 }
 
 TEST_F(OptionsTest, ABackupRunsOnceAndEndsInATickOrAPopup)
