@@ -85,10 +85,11 @@ void Matchmaking(bool hasJoined, DateTime searchStartTime, std::string_view oppo
 	std::optional<GameType> gameType, std::string matchId)
 {
 	Context().match_id = std::move(matchId);
+	// Most matches start without a search, and so without the time of one.
+	const TimeSpan searchTime = searchStartTime == DateTime() ? 0s : Host().OnlineTime() - searchStartTime;
 	Report("matchmaking",
-		{{"has_joined", hasJoined}, {"search_seconds", (Host().OnlineTime() - searchStartTime) / 1s},
-			{"opponent_id", opponentVessaId}, {"rank", rank}, {"game_type", gameType},
-			{"bucket", gameType ? GameTypeExtensions::GetMatchmakingBucket(*gameType) : ""},
+		{{"has_joined", hasJoined}, {"search_seconds", searchTime / 1s}, {"opponent_id", opponentVessaId}, {"rank", rank},
+			{"game_type", gameType}, {"bucket", gameType ? GameTypeExtensions::GetMatchmakingBucket(*gameType) : ""},
 			{"ranked_win_streak", gameType == GameType::RankedDuel ? Host().RankedWinStreak() : -1}, GameId()});
 }
 

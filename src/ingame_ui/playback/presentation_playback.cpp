@@ -1,3 +1,4 @@
+#include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -43,8 +44,13 @@ Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
 {
 	std::vector<const MessageData*> messages;
 	for (const int id : event.messageId) {
-		if (const MessageData* message = ShownRecords::FindMessage(id))
-			messages.push_back(message);
+		const MessageData* message = ShownRecords::FindMessage(id);
+		if (!message)
+			continue;
+		messages.push_back(message);
+		AnalyticsManager::PopupSummoned(message->name, message->uniqueId);
+		if (message->name == "Tutorial_PlimpAttack")
+			AnalyticsManager::FirstTimeUserExperience("tutorial_1_turn_end");
 	}
 	return screen.messageObject->Narrate(std::move(messages));
 }

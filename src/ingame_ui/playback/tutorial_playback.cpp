@@ -3,6 +3,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
+#include "data/all_data.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
@@ -22,6 +23,8 @@ void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
 
 Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)
 {
+	const MessageData* message = AllData::Get().allMessageData.GetMessageFromID(event.messageId);
+	AnalyticsManager::PopupSummoned(message->name, event.messageId);
 	return screen.tutorial->UpdateTutorialText(event.messageId);
 }
 

@@ -18,6 +18,11 @@ public:
 	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
 	void TrackProgress(Simulation::Player& player) override;
 
+	// These tell analytics.
+	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
+	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
+	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
+
 	// Null for the AI, and in a match that earns nothing. They last as long as the match.
 	const ZuvCollection<const PlayerProgressStats*>& Progress() const { return progress; }
 

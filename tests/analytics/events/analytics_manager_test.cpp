@@ -160,8 +160,8 @@ TEST_F(GameEvents, AMatchCarriesItsContextFromEventToEvent)
 	EXPECT_SENDS(Matchmaking(false, kTestStart, "", 0, GameType::RankedSeason, ""),
 		"matchmaking has_joined=false search_seconds=3600 opponent_id= rank=0 game_type=RankedSeason bucket=RankedSeason "
 		"ranked_win_streak=-1 game_id=");
-	EXPECT_SENDS(Matchmaking(false, kTestStart, "", 0, std::nullopt, ""),
-		"matchmaking has_joined=false search_seconds=3600 opponent_id= rank=0 game_type= bucket= ranked_win_streak=-1 game_id=");
+	EXPECT_SENDS(Matchmaking(false, {}, "", 0, std::nullopt, ""),
+		"matchmaking has_joined=false search_seconds=0 opponent_id= rank=0 game_type= bucket= ranked_win_streak=-1 game_id=");
 }
 
 TEST_F(GameEvents, TutorialProgressCountsTowardsTheNextStep)

@@ -1,9 +1,11 @@
+#include "data/all_data.h"
 #include "data/game_data.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/all_events.h"
+#include "support/game/sent_events.h"
 #include "support/screen/match_screen_test.h"
 
 namespace {
@@ -56,6 +58,21 @@ TEST_F(MessagesTest, APressCompletesTheTextAndTheNextGoesOn)
 	Tap();
 	WaitUntilIdle();
 	EXPECT_FALSE(Ui().messageObject->Object().IsActive());
+}
+
+// By the screen, because the rules may run on another machine.
+TEST_F(MessagesTest, EachThatIsShownIsReported)
+{
+	const SentEvents sent;
+	Play(UpdateTutorialTextEvent{kGreeting});
+	Queue(ShowMessageEvent{{AllData::Get().allMessageData.allMessages.Find("Tutorial_PlimpAttack")->uniqueId, kAnswer}});
+	Step(2);
+
+	std::string shown;
+	for (const AnalyticsColumns& report : sent.Named("PopupSummoned"))
+		shown += *report.Find("message") + " ";
+	EXPECT_EQ(shown, "Greeting Tutorial_PlimpAttack Answer ");
+	EXPECT_EQ(sent.CountOf("ftue_tutorial_1_turn_end"), 1u);
 }
 
 TEST_F(MessagesTest, NoMessagesLockNothing)

@@ -59,8 +59,8 @@ await optionsBtn
 click optionsBtn
 await languageBtn
 click languageBtn
-await Spanish
-click Spanish
+await Spanish_LATAM
+click Spanish_LATAM
 click applyBtn
 await "Misiones de hoy"
 await "Jugar"

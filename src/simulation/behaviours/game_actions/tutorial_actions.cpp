@@ -28,12 +28,6 @@ struct ShowMessageData : GameActionData {
 		for (const MessageData* message : messages)
 			event.messageId.push_back(Need(message, "a message").uniqueId);
 		action.sim.AddSimEvent(std::move(event));
-
-		for (const MessageData* message : messages) {
-			action.sim.services.PopupSummoned(message->name, message->uniqueId);
-			if (message->name == "Tutorial_PlimpAttack")
-				action.sim.services.FirstTimeUserExperience("tutorial_1_turn_end");
-		}
 		return true;
 	}
 };
@@ -47,7 +41,6 @@ struct UpdateTutorialTextData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{
 		action.sim.AddSimEvent(UpdateTutorialTextEvent{.messageId = Need(message, "a message").uniqueId});
-		action.sim.services.PopupSummoned(message->name, message->uniqueId);
 		return true;
 	}
 };
