@@ -51,22 +51,3 @@ void ConfiguredServices::TrackProgress(Simulation::Player& player)
 	if (GameTypeExtensions::CanEarnStatsAndXp(sim.gameInfo.GameType) && !sim.playerInfos[player.playerIndex].isAIControlled)
 		progress[player.playerIndex] = &sim.Create<PlayerProgressStats>(sim, player);
 }
-
-void ConfiguredServices::DeckValidationFailed(const SetupContext& setup, const std::string& reason)
-{
-	AnalyticsManager::DeckValidationFailed(setup.vessaId, reason, setup.gameInfo.GameType, setup.matchId);
-}
-
-void ConfiguredServices::DeckCountValidationFailed(
-	const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced)
-{
-	OrderedMap<CardId, AnalyticsManager::CopyCounts> counts;
-	for (const MissingCopies& card : cards)
-		counts[card.cardId] = {card.inDeck, card.owned};
-	AnalyticsManager::DeckCountValidationFailed(setup.vessaId, counts, enforced, setup.gameInfo.GameType, setup.matchId);
-}
-
-void ConfiguredServices::SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal)
-{
-	AnalyticsManager::SetupTrimmed(setup.vessaId, setup.gameInfo, removal);
-}

@@ -13,9 +13,6 @@ public:
 	bool EnforcesValidDecks() const override;
 	bool IsOnNaughtyList(std::string_view vessaId) const override;
 	const StormSets* GetStormSets() const override;
-	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
-	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
-	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
 	void TrackProgress(Simulation::Player& player) override;
 
 	// These tell analytics.

@@ -168,13 +168,8 @@ TEST_F(MatchRewards, ADeckThatIsNotOwnedIsSwappedAlsoUnderABattlegroundsName)
 {
 	GameInfo disguised = GameInfo::FakeRankedDuel;
 	disguised.CampaignId = CampaignId::LancersBattleground;
-	const SentEvents sent;
 	EXPECT_EQ(Side(StartAlone(SignUp("Poor"), disguised), 0).heroId, HeroId::Harrow);
-	EXPECT_EQ(sent.CountOf("deckvalidationfailed"), 1u) << "for the hero";
-	EXPECT_EQ(sent.CountOf("deckcountvalidationfailed"), 10u) << "for the cards";
-
 	EXPECT_EQ(Side(StartAlone(ada, disguised), 0).heroId, HeroId::Pyralis);
-	EXPECT_EQ(sent.CountOf("deckvalidationfailed"), 1u);
 }
 
 TEST_F(MatchRewards, WhoeverBringsMoreThanTheyMayIsReported)
