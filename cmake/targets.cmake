@@ -8,7 +8,8 @@ endfunction()
 
 # zuv_precompile(name HEADERS header... USES library...)
 #
-# Headers that never change, compiled once. What is declared after this call starts from them.
+# Headers that (nearly) every file of a library includes, compiled once. What is declared after this call starts from them.
+# A file still names each header that it uses.
 function(zuv_precompile name)
 	cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "HEADERS;USES")
 	file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
