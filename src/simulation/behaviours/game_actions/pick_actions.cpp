@@ -88,7 +88,10 @@ struct PickTargetData : CompositeActionData {
 			for (int i = 0; i < count && i < ValueOf(action.owner, maxTargetCount); ++i)
 				child->PerformAction({.target = answer ? answer->targets[i] : action.sim.FindObject(chosen[i])});
 		}
-		PickedTarget(action.owner.player);
+
+		// An effect may have opened the next pick by now, and the answer to this one must not close it.
+		if (!answer || !action.owner.player.pickEvent.IsOpen())
+			PickedTarget(action.owner.player);
 		return true;
 	}
 
