@@ -1,6 +1,5 @@
 #include "menus/lobby/player_match_services.h"
 
-#include "analytics/events/analytics_manager.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/graphics/screen.h"
 #include "settings/application.h"
@@ -63,14 +62,4 @@ std::string PlayerMatchServices::EventStormId() const
 void PlayerMatchServices::CopyToClipboard(const std::string& report)
 {
 	Clipboard::Set(report);
-}
-
-void PlayerMatchServices::PopupSummoned(const std::string& name, int messageId)
-{
-	AnalyticsManager::PopupSummoned(name, messageId);
-}
-
-void PlayerMatchServices::FirstTimeUserExperience(std::string_view step)
-{
-	AnalyticsManager::FirstTimeUserExperience(std::string(step));
 }

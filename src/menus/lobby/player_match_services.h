@@ -22,8 +22,6 @@ public:
 	std::string EventStormId() const override;
 
 	void CopyToClipboard(const std::string& report) override;
-	void PopupSummoned(const std::string& name, int messageId) override;
-	void FirstTimeUserExperience(std::string_view step) override;
 
 private:
 	explicit PlayerMatchServices(std::shared_ptr<const Sku> document);

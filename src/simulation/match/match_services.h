@@ -81,10 +81,6 @@ public:
 	// A rule of the owner would have repeated its actions for ever, and was stopped before this pass.
 	virtual void EscapedInfiniteLoop(const VariableObject& /*owner*/, int /*iterationCount*/) {}
 
-	// A rule showed a message to the player, and the player reached a step of the first matches.
-	virtual void PopupSummoned(const std::string& /*name*/, int /*messageId*/) {}
-	virtual void FirstTimeUserExperience(std::string_view /*step*/) {}
-
 	// Called for each side before it has a hero. Trackers subscribe to the bus; MatchSimulator::Create can keep them.
 	virtual void TrackProgress(Simulation::Player&) {}
 

@@ -1,9 +1,11 @@
+#include "data/all_data.h"
 #include "data/game_data.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/all_events.h"
+#include "support/game/sent_events.h"
 #include "support/screen/match_screen_test.h"
 
 namespace {
@@ -56,6 +58,18 @@ TEST_F(MessagesTest, APressCompletesTheTextAndTheNextGoesOn)
 	Tap();
 	WaitUntilIdle();
 	EXPECT_FALSE(Ui().messageObject->Object().IsActive());
+}
+
+TEST_F(MessagesTest, WhatIsShownIsReported)
+{
+	const SentEvents sent;
+	Play(UpdateTutorialTextEvent{kGreeting});
+	EXPECT_EQ(sent.CountOf("PopupSummoned"), 1u);
+
+	Queue(ShowMessageEvent{{kAnswer, AllMessageData::GetMessageWithName("Tutorial_PlimpAttack")->uniqueId}});
+	Wait(1s);
+	EXPECT_EQ(sent.CountOf("PopupSummoned"), 3u);
+	EXPECT_EQ(sent.CountOf("marketingEvents"), 1u);
 }
 
 TEST_F(MessagesTest, NoMessagesLockNothing)

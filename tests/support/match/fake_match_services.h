@@ -29,12 +29,6 @@ public:
 	void DeckValidationFailed(const SetupContext&, const std::string& reason) override { deckFaults.push_back(reason); }
 	void LoopEscaped(const EscapedLoop& loop) override { escapedLoopLimits.push_back(loop.limit); }
 	void EscapedInfiniteLoop(const VariableObject&, int iterationCount) override { escapedLoopLimits.push_back(iterationCount); }
-	void FirstTimeUserExperience(std::string_view step) override { tutorialReports.emplace_back(step); }
-
-	void PopupSummoned(const std::string& name, int messageId) override
-	{
-		tutorialReports.push_back(name + " " + std::to_string(messageId));
-	}
 
 	void DeckCountValidationFailed(const SetupContext&, const std::vector<MissingCopies>& cards, bool) override
 	{
@@ -58,5 +52,4 @@ public:
 	std::vector<std::string> deckFaults;
 	std::vector<MissingCopies> missingCopies;
 	std::vector<int> escapedLoopLimits;
-	std::vector<std::string> tutorialReports;
 };

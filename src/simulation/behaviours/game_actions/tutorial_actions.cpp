@@ -28,12 +28,6 @@ struct ShowMessageData : GameActionData {
 		for (const MessageData* message : messages)
 			event.messageId.push_back(Need(message, "a message").uniqueId);
 		action.sim.AddSimEvent(std::move(event));
-
-		for (const MessageData* message : messages) {
-			action.sim.services.PopupSummoned(message->name, message->uniqueId);
-			if (message->name == "Tutorial_PlimpAttack")
-				action.sim.services.FirstTimeUserExperience("tutorial_1_turn_end");
-		}
 		return true;
 	}
 };
@@ -47,12 +41,11 @@ struct UpdateTutorialTextData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{
 		action.sim.AddSimEvent(UpdateTutorialTextEvent{.messageId = Need(message, "a message").uniqueId});
-		action.sim.services.PopupSummoned(message->name, message->uniqueId);
 		return true;
 	}
 };
 
-// A message that follows every card of one kind in one place.
+// A text for the tutorial box that waits for the player to grab a card. No screen needs the marker's place.
 struct MessageTargets {
 	const MessageData* message = nullptr;
 	CardId cardId = {};
@@ -61,7 +54,7 @@ struct MessageTargets {
 	FIELDS(Required(message), cardId, targetMarker)
 };
 
-// Pins messages to cards.
+// From now on, grabbing one of the cards replaces the text of the tutorial box.
 struct TutorialCardMessageTargettingData : GameActionData {
 	std::vector<MessageTargets> messages;
 
@@ -80,7 +73,7 @@ struct TutorialCardMessageTargettingData : GameActionData {
 	}
 };
 
-// Takes all messages off the cards again.
+// Grabbing a card changes no text any more.
 struct RemoveAllTutorialCardMessageTargettingData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{

@@ -29,13 +29,4 @@ TEST(TutorialActions, Guidance)
 	// clang-format on
 }
 
-TEST(TutorialActions, MessagesAreReported)
-{
-	ActionBoard board;
-	board.Attach(R"({"kind": "ShowMessage", "messages": ["Tutorial_PlimpAttack", "Welcome"]})").PerformAction({});
-	board.Attach(R"({"kind": "UpdateTutorialText", "message": "Welcome"})").PerformAction({});
-	EXPECT_EQ(board.services.tutorialReports,
-		(std::vector<std::string>{"Tutorial_PlimpAttack 52", "tutorial_1_turn_end", "Welcome 51", "Welcome 51"}));
-}
-
 } // namespace
