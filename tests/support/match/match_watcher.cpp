@@ -51,6 +51,7 @@ std::string MatchWatcher::Faults()
 		CheckMonkeys(*player);
 		CheckPlimps(*player);
 		CheckCards(*player);
+		CheckChoices(*player);
 		Expect(match.sim.matchEnded || !player->HasLost(), "the match goes on without", player->hero);
 	}
 	CheckRegistry();
@@ -74,6 +75,12 @@ void MatchWatcher::Follow(const ISimEvent& event)
 	} else if (const auto* removed = event.As<RemovedEvent>()) {
 		pictures[removed->playerNumber].plimps.erase(removed->id);
 		pictures[removed->playerNumber].monkeySlots.erase(removed->id);
+	} else if (const auto* asked = event.As<PlayerStartPickingTargets>()) {
+		pictures[asked->playerNumber].isPicking = true;
+	} else if (const auto* settled = event.As<PlayerStopPickingTargets>()) {
+		pictures[settled->playerNumber].isPicking = false;
+	} else if (const auto* lock = event.As<LockPlayerInputsEvent>()) {
+		pictures[lock->playerNumber].inputLock = lock->inputLock;
 	} else if (event.As<EndMatchEvent>()) {
 		++endings;
 	} else if (event.As<StartTurnEvent>() || event.As<PingEndTurnEvent>() || event.As<PlimpStartAttackEvent>()) {
@@ -127,6 +134,14 @@ void MatchWatcher::CheckCards(const Player& player)
 	CheckCounter(player, VariableId::CurrentMonkeyGraveyardCount, player.graveyard->monkeys.size());
 	CheckCounter(player, VariableId::CurrentPlimpGraveyardCount, player.graveyard->plimps.size());
 	CheckCounter(player, VariableId::CurrentPowersGraveyardCount, player.graveyard->powers.size());
+}
+
+// A lock that no choice lifts would leave the player without a move.
+void MatchWatcher::CheckChoices(const Player& player)
+{
+	const Picture& picture = pictures[player.playerIndex];
+	Expect(picture.isPicking == player.pickEvent.IsOpen(), "the screens show another pick for", player.hero);
+	Expect(picture.inputLock == 1 || picture.isPicking || !player.offeredCards.empty(), "locked without a choice", player.hero);
 }
 
 void MatchWatcher::CheckCounter(const Player& player, VariableId counter, size_t actual)

@@ -20,12 +20,15 @@ private:
 		std::set<ObjectId> hand;
 		std::set<ObjectId> plimps;
 		std::map<ObjectId, int> monkeySlots;
+		bool isPicking = false;
+		int inputLock = 1;
 	};
 
 	void Follow(const ISimEvent& event);
 	void CheckMonkeys(const Simulation::Player& player);
 	void CheckPlimps(const Simulation::Player& player);
 	void CheckCards(const Simulation::Player& player);
+	void CheckChoices(const Simulation::Player& player);
 	void CheckCounter(const Simulation::Player& player, VariableId counter, size_t actual);
 	void CheckRegistry();
 	void Expect(bool holds, std::string_view fault, const VariableObject* about = nullptr);
