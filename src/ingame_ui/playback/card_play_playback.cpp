@@ -57,7 +57,7 @@ Task<> DoAction(const StartPlayCardEvent& event, InGameUI& screen)
 	if (!half->handUI->GetCard(event.cardObjectId))
 		QMDebug::LogError("No such card found in hand");
 
-	AnalyticsManager::Context().actionNumberOnTurn = event.actionIndex;
+	AnalyticsManager::SetTurnAction(event.actionIndex);
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::StartTurnAction(kActionName);
 	return {};

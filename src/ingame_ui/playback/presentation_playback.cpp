@@ -1,4 +1,3 @@
-#include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -6,7 +5,6 @@
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
-#include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/playback/hand_cards.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/target.h"
@@ -40,21 +38,6 @@ Task<> DoAction(const TargetPlayEffectEvent& event, InGameUI& screen)
 	return card ? card->PlayEffect(event.effectId) : Task<>();
 }
 
-Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
-{
-	std::vector<const MessageData*> messages;
-	for (const int id : event.messageId) {
-		const MessageData* message = ShownRecords::FindMessage(id);
-		if (!message)
-			continue;
-		messages.push_back(message);
-		AnalyticsManager::PopupSummoned(message->name, message->uniqueId);
-		if (message->name == "Tutorial_PlimpAttack")
-			AnalyticsManager::FirstTimeUserExperience("tutorial_1_turn_end");
-	}
-	return screen.messageObject->Narrate(std::move(messages));
-}
-
 Task<> DoAction(const PlayAudioEvent& event, InGameUI&)
 {
 	Audio::Play(event.audioId);
@@ -66,7 +49,6 @@ Task<> DoAction(const DelayEvent& event, InGameUI&)
 	return TaskUtils::DelayBasedOnGameTime(event.delayMilliseconds);
 }
 
-REGISTER_PLAYBACK(
-	TargetUsedAbilityEvent, TargetPlayAnimationEvent, TargetPlayEffectEvent, ShowMessageEvent, PlayAudioEvent, DelayEvent);
+REGISTER_PLAYBACK(TargetUsedAbilityEvent, TargetPlayAnimationEvent, TargetPlayEffectEvent, PlayAudioEvent, DelayEvent);
 
 } // namespace

@@ -4,13 +4,16 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "ingame_ui/animation/effect.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/playback/hand_cards.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/monkey.h"
+#include "simbridge/events/presentation_events.h"
 #include "simbridge/events/tutorial_events.h"
 
 namespace {
@@ -21,10 +24,30 @@ void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
 		monkey->ToggleReadyVFX(shown);
 }
 
+// The screen reports it, because the rules may run on a host that reports nothing.
+void ReportMessage(const MessageData& message)
+{
+	AnalyticsManager::PopupSummoned(message.name, message.uniqueId);
+}
+
+Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
+{
+	std::vector<const MessageData*> messages;
+	for (const int id : event.messageId) {
+		const MessageData* message = ShownRecords::FindMessage(id);
+		if (!message)
+			continue;
+		messages.push_back(message);
+		ReportMessage(*message);
+		if (message->name == "Tutorial_PlimpAttack")
+			AnalyticsManager::FirstTimeUserExperience("tutorial_1_turn_end");
+	}
+	return screen.messageObject->Narrate(std::move(messages));
+}
+
 Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)
 {
-	const MessageData* message = AllData::Get().allMessageData.GetMessageFromID(event.messageId);
-	AnalyticsManager::PopupSummoned(message->name, event.messageId);
+	ReportMessage(*AllData::Get().allMessageData.GetMessageFromID(event.messageId));
 	return screen.tutorial->UpdateTutorialText(event.messageId);
 }
 
@@ -97,8 +120,8 @@ Task<> DoAction(const CompleteCampaignStepEvent& event, InGameUI& screen)
 	return {};
 }
 
-REGISTER_PLAYBACK(UpdateTutorialTextEvent, TutorialMessageMarkersEvent, TutorialRemoveMessageMarkersEvent, ShowMarkerEvent,
-	HideMarkersEvent, ShowHoverCardEvent, HideHoverCardEvent, ShowDragAnimationEvent, HideDragAnimationEvent,
+REGISTER_PLAYBACK(ShowMessageEvent, UpdateTutorialTextEvent, TutorialMessageMarkersEvent, TutorialRemoveMessageMarkersEvent,
+	ShowMarkerEvent, HideMarkersEvent, ShowHoverCardEvent, HideHoverCardEvent, ShowDragAnimationEvent, HideDragAnimationEvent,
 	CompleteCampaignStepEvent);
 
 } // namespace

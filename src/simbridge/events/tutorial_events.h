@@ -12,7 +12,8 @@ struct UpdateTutorialTextEvent {
 	FIELDS(messageId)
 };
 
-// A message follows every card of one kind; markerTargetType is the number of a TargetType.
+// From now on, grabbing that card replaces the text of the tutorial box. markerTargetType is the number of a TargetType,
+// which no screen needs.
 struct TutorialMessageMarkersEvent {
 	int messageId = 0;
 	CardId cardId = {};
@@ -22,7 +23,7 @@ struct TutorialMessageMarkersEvent {
 	FIELDS(messageId, cardId, markerTargetType)
 };
 
-// Removes all messages that follow cards.
+// Grabbing a card changes no text any more.
 struct TutorialRemoveMessageMarkersEvent {
 	static constexpr auto kType = SimEventType::TutorialRemoveMessageMarkers;
 };

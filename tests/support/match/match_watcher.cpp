@@ -43,14 +43,22 @@ bool GoesOnAfterTheEnd(HeadlessMatch& match)
 
 std::string MatchWatcher::Faults()
 {
-	for (; followed < match.events.size(); ++followed)
+	for (; followed < match.events.size(); ++followed) {
 		Follow(*match.events[followed]);
+		FollowValues(*match.events[followed]);
+	}
 	Expect(endings == (match.sim.matchEnded ? 1 : 0), "the end of the match was not sent exactly once");
 
 	for (const Player* player : match.sim.players) {
 		CheckMonkeys(*player);
 		CheckPlimps(*player);
 		CheckCards(*player);
+		CheckChoices(*player);
+		CheckValues(std::array{player->hero});
+		CheckValues(player->playField->monkeys);
+		CheckValues(player->playField->plimps);
+		CheckValues(player->playField->traps);
+		CheckValues(player->hand->cards);
 		Expect(match.sim.matchEnded || !player->HasLost(), "the match goes on without", player->hero);
 	}
 	CheckRegistry();
@@ -74,10 +82,43 @@ void MatchWatcher::Follow(const ISimEvent& event)
 	} else if (const auto* removed = event.As<RemovedEvent>()) {
 		pictures[removed->playerNumber].plimps.erase(removed->id);
 		pictures[removed->playerNumber].monkeySlots.erase(removed->id);
+	} else if (const auto* asked = event.As<PlayerStartPickingTargets>()) {
+		pictures[asked->playerNumber].isPicking = true;
+	} else if (const auto* settled = event.As<PlayerStopPickingTargets>()) {
+		pictures[settled->playerNumber].isPicking = false;
+	} else if (const auto* lock = event.As<LockPlayerInputsEvent>()) {
+		pictures[lock->playerNumber].inputLock = lock->inputLock;
 	} else if (event.As<EndMatchEvent>()) {
 		++endings;
 	} else if (event.As<StartTurnEvent>() || event.As<PingEndTurnEvent>() || event.As<PlimpStartAttackEvent>()) {
 		Expect(endings == 0, "the turn cycle went on after the end");
+	}
+}
+
+void MatchWatcher::FollowValues(const ISimEvent& event)
+{
+	const auto change = [this](const auto* change) { shownValues[change->id][change->variable] = change->value; };
+	if (const auto* match = event.As<StartMatchEvent>()) {
+		for (const StartMatchPlayerValues& side : match->playerStartingValues)
+			shownValues[side.heroUniqueId] = side.variables;
+	} else if (const auto* card = event.As<AddCardToPlayerHandEvent>()) {
+		shownValues[card->cardObjectId] = card->variables;
+	} else if (const auto* offer = event.As<GivePlayerPreviewCardEvent>()) {
+		shownValues[offer->cardObjectId] = offer->variables;
+	} else if (const auto* plimp = event.As<AddPlimpToPlayFieldEvent>()) {
+		shownValues[plimp->plimpId] = plimp->variables;
+	} else if (const auto* monkey = event.As<AddMonkeyToPlayFieldEvent>()) {
+		shownValues[monkey->id] = monkey->variables;
+	} else if (const auto* trap = event.As<AddTrapToPlayFieldEvent>()) {
+		shownValues[trap->trapId] = trap->variables;
+	} else if (const auto* other = event.As<TargetDataChangedEvent>()) {
+		shownValues.erase(other->id);
+	} else if (const auto* added = event.As<TargetVariableAddedEvent>()) {
+		change(added);
+	} else if (const auto* onBoard = event.As<TargetVariableChangedEvent>()) {
+		change(onBoard);
+	} else if (const auto* inHand = event.As<CardVariableChangedEvent>()) {
+		change(inHand);
 	}
 }
 
@@ -127,6 +168,29 @@ void MatchWatcher::CheckCards(const Player& player)
 	CheckCounter(player, VariableId::CurrentMonkeyGraveyardCount, player.graveyard->monkeys.size());
 	CheckCounter(player, VariableId::CurrentPlimpGraveyardCount, player.graveyard->plimps.size());
 	CheckCounter(player, VariableId::CurrentPowersGraveyardCount, player.graveyard->powers.size());
+}
+
+// A lock that no choice lifts would leave the player without a move.
+void MatchWatcher::CheckChoices(const Player& player)
+{
+	const Picture& picture = pictures[player.playerIndex];
+	Expect(picture.isPicking == player.pickEvent.IsOpen(), "the screens show another pick for", player.hero);
+	Expect(picture.inputLock == 1 || picture.isPicking || !player.offeredCards.empty(), "locked without a choice", player.hero);
+}
+
+void MatchWatcher::CheckValues(const auto& objects)
+{
+	for (const VariableObject* object : objects) {
+		for (const VariableTable::Entry& entry : object->variableLookup) {
+			const int* changed = shownValues[object->id].Find(entry.variable);
+			const std::optional<int> shown = changed ? *changed : entry.recorded;
+			const int value = object->GetInt(entry.variable);
+			if (shown != value)
+				Expect(false,
+					fmt::format("{} is {}, but the screens show {} for", ToString(entry.variable), value, shown.value_or(0)),
+					object);
+		}
+	}
 }
 
 void MatchWatcher::CheckCounter(const Player& player, VariableId counter, size_t actual)

@@ -20,12 +20,17 @@ private:
 		std::set<ObjectId> hand;
 		std::set<ObjectId> plimps;
 		std::map<ObjectId, int> monkeySlots;
+		bool isPicking = false;
+		int inputLock = 1;
 	};
 
 	void Follow(const ISimEvent& event);
+	void FollowValues(const ISimEvent& event);
 	void CheckMonkeys(const Simulation::Player& player);
 	void CheckPlimps(const Simulation::Player& player);
 	void CheckCards(const Simulation::Player& player);
+	void CheckChoices(const Simulation::Player& player);
+	void CheckValues(const auto& objects);
 	void CheckCounter(const Simulation::Player& player, VariableId counter, size_t actual);
 	void CheckRegistry();
 	void Expect(bool holds, std::string_view fault, const VariableObject* about = nullptr);
@@ -33,6 +38,9 @@ private:
 	const HeadlessMatch& match;
 	size_t followed = 0;
 	ZuvCollection<Picture> pictures;
+
+	// What each object shows in place of its record's values.
+	std::map<ObjectId, VariableMap> shownValues;
 	int endings = 0;
 	std::string faults;
 };

@@ -88,7 +88,10 @@ struct PickTargetData : CompositeActionData {
 			for (int i = 0; i < count && i < ValueOf(action.owner, maxTargetCount); ++i)
 				child->PerformAction({.target = answer ? answer->targets[i] : action.sim.FindObject(chosen[i])});
 		}
-		PickedTarget(action.owner.player);
+
+		// An effect may have opened the next pick by now, and the answer to this one must not close it.
+		if (!answer || !action.owner.player.pickEvent.IsOpen())
+			PickedTarget(action.owner.player);
 		return true;
 	}
 
@@ -144,17 +147,15 @@ struct GivePreviewCardData : CompositeActionData {
 		Player& player = action.owner.player;
 		const int count = ValueOf(action.owner, cardDrawCount);
 		AddChildren(action);
-		player.LockInputs(kLockActing | kLockEndTurn);
+
+		// An empty row could not be answered, and would lock the player out of their own turn.
+		if (count > 0 && HasCardAt(0, player))
+			player.LockInputs(kLockActing | kLockEndTurn);
 
 		std::vector<ObjectId>& cards = action.State<Row>().cards;
-		for (int i = 0; i < count; ++i) {
-			if (cardSource == CardSource::PlayerDeck && player.deck->CanPreview(i))
-				cards.push_back(player.DrawPreviewCardFromDeck(i));
-			else if (cardSource == CardSource::PlayerGraveyard && i < player.graveyard->GetGraveyardSize())
-				cards.push_back(player.DrawPreviewCardFromGraveyard(i));
-			else
-				break;
-		}
+		for (int i = 0; i < count && HasCardAt(i, player); ++i)
+			cards.push_back(cardSource == CardSource::PlayerDeck ? player.DrawPreviewCardFromDeck(i)
+																 : player.DrawPreviewCardFromGraveyard(i));
 	}
 
 	void OnRemoveAction(GameAction& action) const override
@@ -193,6 +194,12 @@ struct GivePreviewCardData : CompositeActionData {
 	}
 
 private:
+	bool HasCardAt(int index, const Player& player) const
+	{
+		return cardSource == CardSource::PlayerDeck ? player.deck->CanPreview(index)
+													: index < player.graveyard->GetGraveyardSize();
+	}
+
 	// All the charges go for the first card.
 	void PickForPlayer(GameAction& action, Row& row) const
 	{

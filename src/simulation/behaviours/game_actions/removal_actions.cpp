@@ -229,9 +229,10 @@ struct OverrideDataData : EachTargetActionData {
 private:
 	static void Become(auto& unit, auto idField, const auto& data)
 	{
-		unit.SetData(data);
+		// First, because the screens then start again from the record, and its triggers may change values at once.
 		const int dataId = static_cast<int>(data.*idField);
 		unit.sim.AddSimEvent(TargetDataChangedEvent{.playerNumber = unit.player.playerIndex, .id = unit.id, .dataId = dataId});
+		unit.SetData(data);
 	}
 };
 

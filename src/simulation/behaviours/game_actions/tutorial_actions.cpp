@@ -45,7 +45,7 @@ struct UpdateTutorialTextData : GameActionData {
 	}
 };
 
-// A message that follows every card of one kind in one place.
+// A text for the tutorial box that waits for the player to grab a card. No screen needs the marker's place.
 struct MessageTargets {
 	const MessageData* message = nullptr;
 	CardId cardId = {};
@@ -54,7 +54,7 @@ struct MessageTargets {
 	FIELDS(Required(message), cardId, targetMarker)
 };
 
-// Pins messages to cards.
+// From now on, grabbing one of the cards replaces the text of the tutorial box.
 struct TutorialCardMessageTargettingData : GameActionData {
 	std::vector<MessageTargets> messages;
 
@@ -73,7 +73,7 @@ struct TutorialCardMessageTargettingData : GameActionData {
 	}
 };
 
-// Takes all messages off the cards again.
+// Grabbing a card changes no text any more.
 struct RemoveAllTutorialCardMessageTargettingData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{

@@ -1,6 +1,7 @@
 #include "simulation/behaviours/statuses/aura.h"
 
 #include "simulation/behaviours/content_error.h"
+#include "simulation/objects/variable_object.h"
 
 #include <algorithm>
 #include <utility>
@@ -58,6 +59,8 @@ public:
 	}
 
 private:
+	using Readings = SmallList<int, 32>;
+
 	struct Effect {
 		const AuraActionData* kind;
 		VariableObject* target;
@@ -72,20 +75,50 @@ private:
 		}
 
 		Targets found = WithoutRepeats(action.GetTargets(parameters));
+		const Readings shown = Read(data, appliedTargets);
 		const Targets before = RemoveAuras(data.nonSilentRemoval ? Targets{} : found);
 		appliedTargets = std::move(found);
 
 		Targets newcomers;
 		for (VariableObject* target : appliedTargets) {
-			if (!Contains(before, target)) {
+			const auto held = std::ranges::find(before, target);
+			if (held == before.end())
 				newcomers.push_back(target);
-				continue;
-			}
-			for (const auto& kind : data.actions)
-				Apply(*kind, action, *target);
+			else
+				Reapply(data, action, *target, shown.begin() + (held - before.begin()) * std::ssize(data.actions));
 		}
 		Welcome(data, action, newcomers);
 		return true;
+	}
+
+	// For each target and each kind, what the variable of that kind reads; 0 for a kind without one.
+	static Readings Read(const AuraData& data, const Targets& targets)
+	{
+		Readings readings;
+		for (const VariableObject* target : targets) {
+			for (const auto& kind : data.actions) {
+				const std::optional<VariableId> variable = kind->Variable();
+				readings.push_back(variable ? target->GetInt(*variable) : 0);
+			}
+		}
+		return readings;
+	}
+
+	// Takes what the target's variables read while it still had the effects.
+	void Reapply(const AuraData& data, GameAction& action, VariableObject& target, const int* shown)
+	{
+		const Readings without = Read(data, {&target});
+		for (const auto& kind : data.actions)
+			Apply(*kind, action, target);
+		if (data.nonSilentRemoval)
+			return;
+
+		// A status that was taken off quietly and is back without any effect has told nobody that the value changed.
+		const Readings now = Read(data, {&target});
+		for (size_t i = 0; i < now.size(); ++i) {
+			if (now[i] == without[i] && now[i] != shown[i])
+				target.SendUpdatedVariable(*data.actions[i]->Variable(), now[i], static_cast<int>(int64_t{now[i]} - shown[i]));
+		}
 	}
 
 	void Welcome(const AuraData& data, GameAction& action, const Targets& newcomers)

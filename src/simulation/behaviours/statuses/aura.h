@@ -9,6 +9,9 @@ struct AuraActionData : Record {
 	virtual int ApplyAura(GameAction& /*aura*/, VariableObject& /*target*/) const { return 0; }
 	virtual void RemoveAura(VariableObject& /*target*/, int /*id*/, bool /*silent*/) const {}
 
+	// For a kind that keeps a status: the variable that it rewrites.
+	virtual std::optional<VariableId> Variable() const { return std::nullopt; }
+
 	// Called only when there are new targets. An aura without a lasting kind never has any.
 	virtual void AppliedAuraToTargets(GameAction& /*aura*/, const Targets& /*newcomers*/) const {}
 };

@@ -18,6 +18,7 @@ struct StatusAuraData : AuraActionData {
 	FIELDS(Required(status))
 
 	bool IsLasting() const override { return true; }
+	std::optional<VariableId> Variable() const override { return Need(status.get(), "a status").Variable(); }
 
 	int ApplyAura(GameAction& aura, VariableObject& target) const override
 	{

@@ -36,6 +36,8 @@ constexpr std::string_view kRecords = R"({
 			"cardAudioData": {"kind": "AudioCard", "damageCardData": "Thud", "damageArmourData": "Clank"}}},
 	"Lookout": {"extends": "@Monkey"},
 	"EvenMoreSpikes": {"extends": "@Monkey"},
+	"Juggler": {"extends": "@Monkey", "customTriggers": {"kind": "MatchStartTrigger", "triggerOnCreate": true,
+		"actions": {"kind": "PlayEffect", "effectData": "Spark"}}},
 	"PinPrick": {"kind": "PowerCard", "variables": {"CardPlayCharges": 1, "CostToPlayCard": 1}, "specificToHero": ["Harrow"]},
 	"Hiccup": {"kind": "PowerCard", "variables": {"CardPlayCharges": 1, "CostToPlayCard": 2, "DoublePowers": true},
 		"specificToHero": ["Pyralis"], "coreCardTriggers": [{"kind": "CardPlayedTrigger", "ownerOnly": true,

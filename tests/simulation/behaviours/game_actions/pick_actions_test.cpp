@@ -86,6 +86,24 @@ TEST(PickTarget, ASecondPickWaitsForTheFirst)
 	EXPECT_FALSE(board.Side(0).pickEvent.IsOpen());
 }
 
+TEST(PickTarget, AnEffectMayOpenTheNextPick)
+{
+	const std::string next = std::string(kPick).substr(1, std::string(kPick).size() - 2);
+	ActionBoard board("hero: Harrow(TargetCount=1); their row: Puffling Hailstone");
+	board.AddTriggers(board.HeroOf(0),
+		R"([{"kind": "TargetPickedTrigger", "actions": [{"kind": "PickTarget",
+		"targetType": ["OpponentPlimp"], "maxTargetCount": "TargetCount", "actions": [{"kind": "AddTriggerToTarget",
+		"targetGatherer": "TargetOwnerHero", "trigger": )" +
+			next + R"(}]},
+		{"kind": "RemoveTriggerAfterCount", "triggerCount": 1}]}])");
+	ASSERT_TRUE(board.Pick(0, {board.FieldOf(1).plimps[0]}));
+	EXPECT_EQ(board.Count<PlayerStopPickingTargets>(), 0);
+
+	ASSERT_TRUE(board.Pick(0, {board.FieldOf(1).plimps[1]}));
+	EXPECT_EQ(board.Count<TargetPlayEffectEvent>(), 1);
+	EXPECT_EQ(board.Count<PlayerStopPickingTargets>(), 1);
+}
+
 TEST(PickTarget, APickThatNeverOpenedStillChoosesAtTheEndOfTheTurn)
 {
 	ActionBoard board(kThreePlimps);

@@ -55,6 +55,9 @@ TEST(RemovalActions, Replacing)
 		{"",
 			R"({"kind": "OverrideData", "newData": "RomanLegionaryPlimp"})",
 			"hero: RomanLegionaryPlimp", "TargetDataChanged 0 RomanLegionaryPlimp 2004"},
+		{"slots: Lookout@2(owner)",
+			R"({"kind": "OverrideData", "newData": "Juggler"})",
+			"slots: Juggler@2", "TargetDataChanged 0 Juggler, TargetPlayEffect Juggler"},
 		{"", R"({"kind": "OverrideData", "newData": "Puffling"})", "", "error Harrow: a rule needs a hero"},
 	});
 	// clang-format on

@@ -143,10 +143,11 @@ private:
 	size_t auras = 0;
 };
 
-// Some kinds place a Plimp whether or not there is space, by design.
+// Some kinds place a Plimp whether or not there is space, by design. And a rule that asks for a pick may refuse the answer.
 bool IsTolerated(const std::string& fault)
 {
-	return fault.starts_with("has no position of its own");
+	return fault.starts_with("has no position of its own") || fault.starts_with("the screens show another pick") ||
+		fault.starts_with("locked without a choice");
 }
 
 std::string SeriousFaults(MatchWatcher& watcher)

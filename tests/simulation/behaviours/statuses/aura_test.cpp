@@ -66,6 +66,20 @@ TEST_F(Auras, WhoStaysLosesItQuietlyAndGetsItBack)
 	EXPECT_EQ(Reports(), "b=3 c=3");
 }
 
+TEST_F(Auras, AnEffectThatLostItsStrengthIsReported)
+{
+	HeroOf(0).AddVariable(GenericAmount, 2);
+	AddAura("StormIncreasesTrigger", "", R"({"kind": "StatusAura", "status": {"kind": "IncreaseValueStatus",
+		"valueToIncrease": "BasicDamage", "valueIncreaseAmount": "GenericAmount"}})");
+	EXPECT_EQ(Reports(), "a=5 b=5");
+
+	HeroOf(0).SetValue(GenericAmount, 0, true);
+	Storm();
+	EXPECT_EQ(Reports(), "a=3 b=3");
+	Storm();
+	EXPECT_EQ(Reports(), "");
+}
+
 TEST_F(Auras, CanWaitForTheFirstFiringAndReportEveryRemoval)
 {
 	AddAura("StormIncreasesTrigger", R"(, "silentInitialize": true, "nonSilentRemoval": true)");
