@@ -62,10 +62,20 @@ function(zuv_test_run name program)
 	set_tests_properties(${name} PROPERTIES TIMEOUT 600 ENVIRONMENT "${ARGN}")
 endfunction()
 
+# zuv_test_shards(name program count [VARIABLE=value...])
+#
+# Runs the program that many times side by side, each time with a share of its tests.
+function(zuv_test_shards name program count)
+	foreach(shard RANGE 1 ${count})
+		math(EXPR index "${shard} - 1")
+		zuv_test_run(${name}_${shard} ${program} GTEST_TOTAL_SHARDS=${count} GTEST_SHARD_INDEX=${index} ${ARGN})
+	endforeach()
+endfunction()
+
 # zuv_tests(name [FOLDERS folder...] [USES library...] [SHARDS count])
 #
 # The program <name>_tests. Without FOLDERS it holds the tests that mirror the library of that name.
-# With SHARDS, ctest runs it that many times side by side, each time with a share of its tests.
+# With SHARDS, its tests are dealt out to that many runs.
 function(zuv_tests name)
 	cmake_parse_arguments(PARSE_ARGV 1 arg "" "SHARDS" "FOLDERS;USES")
 	if(NOT arg_FOLDERS)
@@ -79,10 +89,7 @@ function(zuv_tests name)
 		target_precompile_headers(${name}_tests REUSE_FROM ${ZUV_PRECOMPILED})
 		add_dependencies(tests ${name}_tests)
 		if(arg_SHARDS)
-			foreach(shard RANGE 1 ${arg_SHARDS})
-				math(EXPR index "${shard} - 1")
-				zuv_test_run(${name}_${shard} ${name}_tests GTEST_TOTAL_SHARDS=${arg_SHARDS} GTEST_SHARD_INDEX=${index})
-			endforeach()
+			zuv_test_shards(${name} ${name}_tests ${arg_SHARDS})
 		else()
 			zuv_test_run(${name} ${name}_tests)
 		endif()
