@@ -44,7 +44,7 @@ install_packages() {
 # build FLAVOUR TARGET, into build/FLAVOUR. The flavours are the presets of CMakePresets.json.
 build() {
 	say "Building $2 ($1)"
-	# A folder from before the change of compiler cannot be used.
+	# What was configured without the check in cmake/toolchain.cmake may be for a compiler that it refuses.
 	grep -qs "^temporaries_built:" "build/$1/CMakeCache.txt" || rm -rf "build/$1"
 	[ -f "build/$1/build.ninja" ] || cmake --preset "$1" >/dev/null || fail "The build could not be configured; see above."
 	cmake --build "build/$1" --target "$2" --parallel "$(build_jobs)" || fail "The build failed; see above."

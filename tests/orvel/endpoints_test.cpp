@@ -1,7 +1,6 @@
 #include "engine/system/device.h"
-#include "orvel/config.h"
 #include "orvel/endpoints.h"
-#include "support/services/test_device.h"
+#include "orvel/game_services_test.h"
 
 #include <gmock/gmock.h>
 
@@ -9,20 +8,9 @@ using namespace Orvel;
 
 namespace {
 
-class GameServices : public testing::Test {
+class GameServices : public GameServicesTest {
 protected:
-	GameServices()
-	{
-		Outcome(device.SignIn());
-		Config::Initialize({.AppId = 21, .SkuId = 2103, .GetVessaSession = [] { return "tok"; }});
-		services->calls.clear();
-		services->intercept = [this](auto&) { return reply; };
-	}
-
-	const std::shared_ptr<FakeServices> services = FakeServices::Install();
-	TestDevice device;
-	const Player& player = device.Load();
-	WebResponse reply = {.status = 200, .body = " {} "};
+	GameServices() { reply.body = " {} "; }
 };
 
 // The digests were worked out with other tools.

@@ -7,7 +7,6 @@
 #include <span>
 
 class ClientUI;
-class Target;
 
 // The picked ids in the order in which they are sent. A new pick takes the place that was given up last.
 class PickList {

@@ -7,7 +7,6 @@
 #include "user/ad_handler.h"
 
 class Store;
-class ZuvPlayer;
 
 // A counter of the store. It is shown by being active.
 class StoreSection : public Component {

@@ -1,6 +1,6 @@
-#include "board_test.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/line.h"
+#include "ingame_ui/board/board_test.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/trap.h"
 

@@ -1,4 +1,4 @@
-#include "board_test.h"
+#include "ingame_ui/board/board_test.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/stored_board_events.h"

@@ -1,4 +1,4 @@
-#include "board_test.h"
+#include "ingame_ui/board/board_test.h"
 #include "ingame_ui/board/delay_group.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "board_test.h"
+#include "ingame_ui/board/board_test.h"
 #include "ingame_ui/board/drag_anim_object.h"
 #include "ingame_ui/board/projectile.h"
 #include "ingame_ui/units/hero_ui.h"

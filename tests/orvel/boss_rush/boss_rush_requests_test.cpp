@@ -1,6 +1,5 @@
 #include "orvel/boss_rush/boss_rush_requests.h"
-#include "orvel/config.h"
-#include "support/services/test_device.h"
+#include "orvel/game_services_test.h"
 
 using namespace Orvel;
 using namespace Orvel::BossRushWebRequests;
@@ -11,16 +10,12 @@ constexpr const char* kSubmitted = R"({"IsKillingBlow":true,"IsScoreSubmitted":t
 	"SubmittedScores":[{"Damage":18000000000000000000,"Stage":1,"DaysSinceEventStart":3}],"CurrentStageScore":70,
 	"PlayerTotalScores":{"p":5},"GuildEntryId":11,"UserEntryId":22,"CurrentStage":2,"LatestScoreId":9}})";
 
-class BossRush : public testing::Test {
+class BossRush : public GameServicesTest {
 protected:
 	BossRush()
 	{
-		Outcome(device.SignIn());
-		Config::Initialize({.AppId = 21, .SkuId = 2103, .GetVessaSession = [] { return "tok"; }});
 		GuildConfig::Initialize([]() -> Task<Vessa::Guild_GetMemberResponse> { co_return Vessa::Guild_GetMemberResponse(); });
 		GuildConfig::Update("g", "key");
-		services->calls.clear();
-		services->intercept = [this](auto&) { return reply; };
 	}
 
 	BossRushScoreResponse Submit(std::string body = kSubmitted)
@@ -37,11 +32,7 @@ protected:
 		return services->calls.size() > before;
 	}
 
-	const std::shared_ptr<FakeServices> services = FakeServices::Install();
-	TestDevice device;
-	const Player& player = device.Load();
 	BossRushConfig& config = BossRushConfig::Current();
-	WebResponse reply = {.status = 200, .body = "{}"};
 };
 
 TEST_F(BossRush, EveryRequestPostsItsPathHeadersAndBody)

@@ -1,29 +1,21 @@
-#include "orvel/config.h"
+#include "orvel/game_services_test.h"
 #include "orvel/guilds/guild_config.h"
 #include "orvel/team_store/team_store.h"
-#include "support/services/test_device.h"
 
 using namespace Orvel;
 using namespace Orvel::TeamWebRequests;
 
 namespace {
 
-class TeamStore : public testing::Test {
+class TeamStore : public GameServicesTest {
 protected:
 	TeamStore()
 	{
-		Outcome(device.SignIn());
-		Config::Initialize({.AppId = 21, .SkuId = 2103, .GetVessaSession = [] { return "tok"; }});
 		GuildConfig::Initialize([]() -> Task<Vessa::Guild_GetMemberResponse> { co_return Vessa::Guild_GetMemberResponse(); });
 		GuildConfig::Update("g", "key");
-		services->calls.clear();
-		services->intercept = [this](auto&) { return reply; };
+		reply.body = R"({"PlayerBalance":7,"ItemBalance":30})";
 	}
 
-	const std::shared_ptr<FakeServices> services = FakeServices::Install();
-	TestDevice device;
-	const Player& player = device.Load();
-	WebResponse reply = {.status = 200, .body = R"({"PlayerBalance":7,"ItemBalance":30})"};
 	const TrophyStoreBankData catalogue = FromJsonText<TrophyStoreBankData>(R"({"items":{
 		"Flag":{"cost":{"maxTeamTrophies":8}}, "DailyTeamPower":{"cost":{"maxTeamTrophies":40}},
 		"EventTeamRelicOak":{"cost":{"maxTeamTrophies":5}}, "Free":{"cost":{"trophies":3,"maxTeamTrophies":0}},

@@ -7,7 +7,6 @@
 #include "engine/ui/widget.h"
 
 class LunetAdventureSaveData;
-struct MatchEffectData;
 
 // What a player is offered before a step. The same state of a save gives the same cards on every device, so the seed and the
 // draws are rules. There may be fewer than asked for.
