@@ -78,7 +78,7 @@ void CarelessPlayer::Play(int seed, TimeSpan time)
 	log.emplace();
 
 	Begin();
-	for (const TimeSpan end = Clock::RealTimeSpan() + time; Clock::RealTimeSpan() < end && !HasFailure();) {
+	while (played < time && !HasFailure()) {
 		Act();
 		CheckLog();
 		if (++deeds % kDeedsBetweenVisitsHome == 0)
@@ -247,12 +247,13 @@ void CarelessPlayer::StartAgain()
 
 std::vector<CarelessPlayer::Choice> CarelessPlayer::Choices(const std::function<bool(const SceneObject&)>& only)
 {
+	const std::string screen = ScreenName();
 	std::map<std::string, size_t> indices;
 	std::vector<Choice> choices;
 	for (const SceneObject* object : Survey::ActiveObjects()) {
 		if (!Survey::TakesPresses(*object) || (only && !only(*object)))
 			continue;
-		const std::string place = ScreenName() + ": " + object->Path();
+		const std::string place = screen + ": " + object->Path();
 		const auto [found, isNew] = indices.emplace(place, choices.size());
 		if (isNew)
 			choices.push_back({place, {}});
@@ -306,6 +307,8 @@ void CarelessPlayer::Frame(TimeSpan length)
 	Workers().WaitUntilIdle();
 	FileWorker().WaitUntilIdle();
 	application.Step(length);
+	played += length;
+	trouble->Pass(length);
 }
 
 void CarelessPlayer::Pass(TimeSpan time)
