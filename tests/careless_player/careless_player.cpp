@@ -55,9 +55,11 @@ bool SaysAnyOf(const LogEntry& entry, std::initializer_list<std::string_view> wo
 }
 
 // What a failing request may say. Anything else is a fault, however bad the connection.
+// The bank refuses who shops on after the reply to a purchase was lost, since the balance on the screen is then too high.
 bool IsAboutConnection(const LogEntry& entry)
 {
-	return SaysAnyOf(entry, {"no route", "connection lost", "503", "Timeout", "timeout", "Unable to load image"});
+	return SaysAnyOf(entry,
+		{"no route", "connection lost", "503", "Timeout", "timeout", "Unable to load image", "Not enough currency to buy"});
 }
 
 // A wrong password or code is refused, and the game notes that. So is the day's film, if the reply to the first try was lost.
