@@ -55,9 +55,11 @@ bool SaysAnyOf(const LogEntry& entry, std::initializer_list<std::string_view> wo
 }
 
 // What a failing request may say. Anything else is a fault, however bad the connection.
+// The bank refuses who shops on after the reply to a purchase was lost, since the balance on the screen is then too high.
 bool IsAboutConnection(const LogEntry& entry)
 {
-	return SaysAnyOf(entry, {"no route", "connection lost", "503", "Timeout", "timeout", "Unable to load image"});
+	return SaysAnyOf(entry,
+		{"no route", "connection lost", "503", "Timeout", "timeout", "Unable to load image", "Not enough currency to buy"});
 }
 
 // A wrong password or code is refused, and the game notes that. So is the day's film, if the reply to the first try was lost.
@@ -78,7 +80,7 @@ void CarelessPlayer::Play(int seed, TimeSpan time)
 	log.emplace();
 
 	Begin();
-	for (const TimeSpan end = Clock::RealTimeSpan() + time; Clock::RealTimeSpan() < end && !HasFailure();) {
+	while (played < time && !HasFailure()) {
 		Act();
 		CheckLog();
 		if (++deeds % kDeedsBetweenVisitsHome == 0)
@@ -247,12 +249,13 @@ void CarelessPlayer::StartAgain()
 
 std::vector<CarelessPlayer::Choice> CarelessPlayer::Choices(const std::function<bool(const SceneObject&)>& only)
 {
+	const std::string screen = ScreenName();
 	std::map<std::string, size_t> indices;
 	std::vector<Choice> choices;
 	for (const SceneObject* object : Survey::ActiveObjects()) {
 		if (!Survey::TakesPresses(*object) || (only && !only(*object)))
 			continue;
-		const std::string place = ScreenName() + ": " + object->Path();
+		const std::string place = screen + ": " + object->Path();
 		const auto [found, isNew] = indices.emplace(place, choices.size());
 		if (isNew)
 			choices.push_back({place, {}});
@@ -306,6 +309,8 @@ void CarelessPlayer::Frame(TimeSpan length)
 	Workers().WaitUntilIdle();
 	FileWorker().WaitUntilIdle();
 	application.Step(length);
+	played += length;
+	trouble->Pass(length);
 }
 
 void CarelessPlayer::Pass(TimeSpan time)

@@ -67,4 +67,7 @@ private:
 	std::string chosenPlace;
 	Ref<SceneObject> chosen;
 	int deeds = 0;
+
+	// The clock begins anew with every start of the game.
+	TimeSpan played = {};
 };

@@ -1,11 +1,6 @@
 #include "careless_player/trouble.h"
 
-#include "engine/core/clock.h"
-
 namespace {
-
-// Longer than any request and its repetitions take.
-constexpr TimeSpan kAftermath = 2min;
 
 // One request in so many goes wrong.
 constexpr int kChances = 3;
@@ -33,12 +28,7 @@ void Trouble::End()
 		return;
 	wire.Mend();
 	wire.Release();
-	lastEnd = Clock::RealTimeSpan();
-}
-
-bool Trouble::Lingers() const
-{
-	return isOn || (lastEnd && Clock::RealTimeSpan() < *lastEnd + kAftermath);
+	sinceEnd = {};
 }
 
 // What was decided for the path before no longer counts.

@@ -14,13 +14,19 @@ public:
 	bool IsOn() const { return isOn; }
 
 	// Whether a spell is on or has only just ended, so that the game may still complain of it.
-	bool Lingers() const;
+	bool Lingers() const { return isOn || sinceEnd < kAftermath; }
+
+	// Of the time that the game has played.
+	void Pass(TimeSpan time) { sinceEnd += time; }
 
 private:
+	// Longer than any request and its repetitions take.
+	static constexpr TimeSpan kAftermath = 2min;
+
 	std::optional<WebResponse> Meddle(const TestWire::Call& call);
 
 	TestWire& wire;
 	Random random;
 	bool isOn = false;
-	std::optional<TimeSpan> lastEnd;
+	TimeSpan sinceEnd = kAftermath;
 };

@@ -88,7 +88,11 @@ int Application::Run()
 
 void Application::RunFrame()
 {
-	Step(options.headless && !options.realTime ? FrameLoop::kUsualFrame : WaitForNextFrame());
+	if (!options.headless || options.realTime)
+		return Step(WaitForNextFrame());
+	Workers().WaitUntilIdle();
+	FileWorker().WaitUntilIdle();
+	Step(FrameLoop::kUsualFrame);
 }
 
 TimeSpan Application::WaitForNextFrame()

@@ -55,7 +55,8 @@ public:
 	// Runs frames by the wall clock until Quit. Returns the exit code.
 	int Run();
 
-	// One frame: with a window at the pace of the frame rate; headless at once, in simulated time.
+	// One frame: with a window at the pace of the frame rate; headless at once, in simulated time, which waits for the
+	// workers so that they are equally fast on every machine.
 	void RunFrame();
 
 	// One frame of a given length.

@@ -3,6 +3,8 @@
 #include "engine/app/survey.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/net/web.h"
+#include "engine/system/workers.h"
 #include "engine/text/text.h"
 
 #include <charconv>
@@ -19,6 +21,10 @@ constexpr float kUsualAwaitSeconds = 30;
 
 // Nobody clicks faster, and what a click does needs a moment to begin.
 constexpr TimeSpan kTimeBetweenClicks = 500ms;
+
+// In frames, since a busy machine shows few of them in a second.
+constexpr int kFramesOfRest = 60;
+constexpr TimeSpan kLongestUnrest = 60s;
 
 std::optional<float> ParseNumber(std::string_view text)
 {
@@ -167,7 +173,7 @@ Action ReadAction(std::string_view verb, Words& words, ScriptedPlayer& player, A
 	if (verb == "list")
 		return [] { Print(Survey::List()); };
 	if (verb == "read")
-		return [place = words.Next("a place")] { Print(Survey::TextOf(ScriptedPlayer::Find(place))); };
+		return [&player, place = words.Next("a place")] { Print(player.Read(place)); };
 	if (verb == "screenshot")
 		return [&application, path = words.Next("a file name")] { application.Screenshot().SavePng(path); };
 	if (verb == "quit")
@@ -300,6 +306,22 @@ void ScriptedPlayer::Wait(TimeSpan time)
 	const TimeSpan end = Clock::RealTimeSpan() + time;
 	while (Clock::RealTimeSpan() < end && !application.ExitCode())
 		application.RunFrame();
+}
+
+std::string ScriptedPlayer::Read(std::string_view path)
+{
+	std::string text;
+	int framesOfRest = 0;
+	const auto isAtRest = [&] {
+		std::string now = Survey::TextOf(Find(path));
+		const bool isAtWork = Web::IsBusy() || !Workers().IsIdle() || !FileWorker().IsIdle();
+		framesOfRest = isAtWork || now != text ? 0 : framesOfRest + 1;
+		text = std::move(now);
+		return framesOfRest >= kFramesOfRest;
+	};
+	if (!Await(isAtRest, kLongestUnrest))
+		throw ScriptError(fmt::format("{} does not come to rest: {}", path, text));
+	return text;
 }
 
 bool ScriptedPlayer::Await(const std::function<bool()>& condition, TimeSpan limit)

@@ -33,6 +33,10 @@ public:
 	void PressKeys(const std::vector<Key>& keys);
 	void Wait(TimeSpan time);
 
+	// The texts on the object, once no request or worker is at work and they have stood still for a while. Throws ScriptError if
+	// they never do.
+	std::string Read(std::string_view path);
+
 	// Runs frames until the condition holds; false when the time ran out or the application quit.
 	bool Await(const std::function<bool()>& condition, TimeSpan limit);
 

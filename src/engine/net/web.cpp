@@ -17,6 +17,15 @@ auto FindLine(auto& lines, std::string_view name)
 	return std::ranges::find_if(lines, [&](const auto& line) { return std::ranges::equal(line.first, name, {}, lower, lower); });
 }
 
+int openExchanges = 0;
+
+// Counted until its end, also when the task is given up.
+struct OpenExchange {
+	OpenExchange() { ++openExchanges; }
+	OpenExchange(const OpenExchange&) = delete;
+	~OpenExchange() { --openExchanges; }
+};
+
 bool BreaksLine(std::string_view text)
 {
 	return text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos;
@@ -61,6 +70,7 @@ std::optional<std::string> HttpHeaders::Get(std::string_view name) const
 Task<WebResponse> Web::Send(WebRequest request, CancellationToken abort)
 {
 	abort.ThrowIfCancellationRequested();
+	const OpenExchange open;
 	const TimeSpan start = Clock::RealTimeSpan();
 	const TimeSpan timeout = request.timeout > 0s ? request.timeout : TimeSpan::max();
 
@@ -73,6 +83,11 @@ Task<WebResponse> Web::Send(WebRequest request, CancellationToken abort)
 	interest.Cancel();
 	abort.ThrowIfCancellationRequested();
 	co_return reply.IsDone() ? reply.Result() : WebResponse::NoReply("Request timeout");
+}
+
+bool Web::IsBusy()
+{
+	return openExchanges > 0;
 }
 
 void Web::SetTransport(std::shared_ptr<WebTransport> transport)

@@ -62,6 +62,9 @@ namespace Web {
 // It never ends inside the call, whatever the transport.
 Task<WebResponse> Send(WebRequest request, CancellationToken abort = {});
 
+// Whether a request of Send still waits for its outcome.
+bool IsBusy();
+
 // Null returns to the network. A transport that answers only some hosts passes the rest on to NetworkTransport().
 void SetTransport(std::shared_ptr<WebTransport> transport);
 

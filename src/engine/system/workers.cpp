@@ -27,6 +27,12 @@ public:
 		changed.wait(lock, [this] { return unfinished == 0; });
 	}
 
+	bool IsIdle()
+	{
+		const std::lock_guard lock(mutex);
+		return unfinished == 0;
+	}
+
 private:
 	struct Entry {
 		std::function<void()> job;
@@ -92,6 +98,11 @@ WorkerPool::~WorkerPool() = default;
 void WorkerPool::WaitUntilIdle()
 {
 	queue->WaitUntilIdle();
+}
+
+bool WorkerPool::IsIdle() const
+{
+	return queue->IsIdle();
 }
 
 Task<> WorkerPool::Enqueue(std::function<void()> job)

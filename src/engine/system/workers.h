@@ -22,6 +22,7 @@ public:
 
 	// Blocks until every job so far has run.
 	void WaitUntilIdle();
+	bool IsIdle() const;
 
 private:
 	class Queue;

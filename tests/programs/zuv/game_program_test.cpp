@@ -11,16 +11,8 @@ namespace {
 
 // A new player lands in the first lesson, and may leave it.
 const std::string kLeaveSchool = R"(await Lobby
-wait 1
-key Escape
-await Campaign1
-wait 1
-key Escape
-await GameModes
-wait 1
-key Escape
-await MainMenu
-wait 1
+await "Today's quests" clicking backButton
+await "Annabel"
 list
 )";
 
@@ -53,9 +45,7 @@ click playBtn
 // From a new player's main menu, over which the welcome letter lies.
 constexpr const char* kChooseSpanish = R"(
 await "A Letter from the Harbour Master"
-wait 1
-key Escape
-await optionsBtn
+await optionsBtn clicking closeButton
 click optionsBtn
 await languageBtn
 click languageBtn
