@@ -80,11 +80,14 @@ void CarelessPlayer::Play(int seed, TimeSpan time)
 	log.emplace();
 
 	Begin();
+	GoOut();
 	while (played < time && !HasFailure()) {
 		Act();
 		CheckLog();
-		if (++deeds % kDeedsBetweenVisitsHome == 0)
+		if (++deeds % kDeedsBetweenVisitsHome == 0) {
 			GoHome();
+			GoOut();
+		}
 	}
 	if (!HasFailure())
 		GoHome();
@@ -388,6 +391,23 @@ void CarelessPlayer::ComeAsSomebodyNew()
 	WaitForScreen(MenuNames::Title);
 	SignIn(SignUp(fmt::format("Tester{}", deeds)));
 	PlayToMainMenu();
+}
+
+void CarelessPlayer::GoOut()
+{
+	static const std::vector<std::string_view> kWays[] = {{}, {"storeBtn"},
+		{"MainMenu/playBtn", "multiplayerToggle", "rankedGameMode"},
+		{"MainMenu/playBtn", "adventureToggle", "lunetsAdventureMode"},
+		{"MainMenu/playBtn", "adventureToggle", "lancersAdventureMode"}};
+	for (const std::string_view place : kWays[random->Next(int(std::size(kWays)))]) {
+		Pass(3s);
+		const SceneObject* object = Survey::Find(place);
+		const auto point = object ? Survey::PointToPress(*object) : std::nullopt;
+		if (!point)
+			return;
+		Diary::Note(fmt::format("goes out by {}", place));
+		ClickAt(*point, PointerButton::Left);
+	}
 }
 
 void CarelessPlayer::CheckBalances()

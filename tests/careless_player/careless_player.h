@@ -50,6 +50,9 @@ private:
 	// Has Escape and the visible buttons lead to the main menu, with sound services.
 	void GoHome();
 	void ComeAsSomebodyNew();
+
+	// From home to where chance alone seldom leads, if that is open.
+	void GoOut();
 	void CheckBalances();
 	void CheckLog();
 	void PrintVisits() const;

@@ -141,7 +141,7 @@ TEST_F(TwoPrograms, MeetByCodeAndEarnNothing)
 	const auto join = [&](GameProcess& game) {
 		game.Until([&] { return IsReady(code); });
 		game.UntilCanPress("matchCodeInput", {"joinPrivateMatchButton", "multiplayerToggle"});
-		game.Do("wait 0.3");
+		game.Do("click matchCodeInput");
 		game.Do("type " + code.get());
 		game.UntilCanPress("confirmMap", {"submitBtn", "confirmDeckButton"});
 	};
