@@ -3,6 +3,7 @@
 #include "engine/core/frame_loop.h"
 #include "engine/graphics/bitmap.h"
 #include "engine/graphics/screen.h"
+#include "engine/math/color.h"
 
 #include <memory>
 #include <optional>
@@ -22,6 +23,9 @@ struct ApplicationOptions {
 	std::string icon;
 
 	PixelSize size = Screen::kUsualSize;
+
+	// Fills the window before the first frame, and what no picture covers later.
+	Color background = Color::kBlack;
 
 	// Needs no display and no sound device, and draws only for screenshots.
 	bool headless = false;

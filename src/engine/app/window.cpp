@@ -105,6 +105,8 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	if (!options.icon.empty())
 		SetIcon(options.icon);
 	SDL_ShowWindow(handle.get());
+	renderer->Submit();
+	renderer->Present();
 	SDL_StartTextInput();
 	FollowSize();
 	DescribeDevice();
@@ -139,6 +141,7 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 	if (!device)
 		return false;
 	renderer = std::make_unique<Renderer>(device);
+	renderer->background = options.background;
 	if (!options.headless)
 		renderer->glyphs.Reserve();
 	return true;

@@ -67,7 +67,8 @@ void Renderer::Submit()
 {
 	static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
 	constexpr SDL_BlendMode kModes[] = {SDL_BLENDMODE_BLEND, SDL_BLENDMODE_ADD, SDL_BLENDMODE_NONE};
-	SDL_SetRenderDrawColor(device.get(), 0, 0, 0, 255);
+	const auto channel = [](float value) { return uint8_t(std::lround(value * 255)); };
+	SDL_SetRenderDrawColor(device.get(), channel(background.r), channel(background.g), channel(background.b), 255);
 	SDL_RenderClear(device.get());
 	for (const DrawList::Batch& batch : list.batches) {
 		const SDL_BlendMode blend = kModes[int(batch.brush.blend)];

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/draw_list.h"
 #include "engine/graphics/texture_cache.h"
+#include "engine/math/color.h"
 
 // Draws the loaded scenes on one device, which it owns together with all textures.
 class Renderer {
@@ -26,6 +27,9 @@ public:
 	const std::unique_ptr<SDL_Renderer, void (*)(SDL_Renderer*)> device;
 	PictureCache pictures;
 	GlyphCache glyphs;
+
+	// Where nothing is drawn, or not yet.
+	Color background = Color::kBlack;
 
 private:
 	DrawList list;

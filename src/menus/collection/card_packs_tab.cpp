@@ -20,7 +20,8 @@ void CardPackOpenButton::Init(std::string newProductName, std::function<void(std
 		for (const Ref<Image>& card : cards)
 			ResourceLoader::LoadSpriteFromSpriteReference(pack->icon, card);
 	}
-	Listen(openPackButton->onClick, [this, TryOpenPack] { TryOpenPack(productName); });
+	for (const Ref<Button>& button : {openPackButton, pile})
+		Listen(button->onClick, [this, TryOpenPack] { TryOpenPack(productName); });
 	UpdateState();
 }
 
@@ -32,6 +33,7 @@ void CardPackOpenButton::UpdateState()
 	for (int place = 0; place < std::ssize(cards); ++place)
 		cards[place]->Object().SetActive(place == 0 ? packs == 0 : packs >= place);
 	openPackButton->Object().SetActive(packs > 0);
+	pile->interactable = packs > 0;
 }
 
 void CardPacks::OnCreate()

@@ -19,7 +19,10 @@ public:
 	std::vector<Ref<Image>> cards;
 	Ref<Button> openPackButton;
 
-	FIELDS(packCount, packName, cards, openPackButton)
+	// The packs themselves, which open too.
+	Ref<Button> pile;
+
+	FIELDS(packCount, packName, cards, openPackButton, pile)
 
 private:
 	std::string productName;

@@ -46,6 +46,9 @@ If it logged an error, its exit code is 1.
 // Long enough for a screen to roll in its texts and fade in its pictures.
 constexpr TimeSpan kSettlingTime = 2s;
 
+// The sky of the splash and of the cover over a change of screens.
+constexpr Color kDusk = Color::FromRgba(0x14102eff);
+
 constexpr std::string_view kStandardInput = "-";
 
 constexpr int kLargestSide = 8192;
@@ -58,7 +61,7 @@ struct UsageError : std::runtime_error {
 struct CommandLine {
 	bool IsWholeGame() const { return !match && scene.empty(); }
 
-	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg"};
+	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg", .background = kDusk};
 	std::optional<PixelSize> size;
 	std::string server;
 	bool splash = true;

@@ -169,7 +169,7 @@ TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
 	Press("showCardPacks");
 	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x2");
 	EXPECT_FALSE(IsShown("IronveilCardPack/openPackButton"));
-	for (const char* button : {"ClassicCardPack/openPackButton", "openAllBtn", "openNextBtn", "openAllBtn", "confirmButton"})
+	for (const char* button : {"ClassicCardPack/cards", "openAllBtn", "openNextBtn", "openAllBtn", "confirmButton"})
 		Press(button);
 	WaitUntil([] { return !IsShown("cardPackPanel"); });
 	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x0");
