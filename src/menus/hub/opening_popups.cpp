@@ -48,6 +48,8 @@ Task<> MainMenu::TryShowBossBattleEndedPopup()
 	try {
 		reply = co_await Orvel::ZUV_BOSS_ClaimFinalRewards(*player, event->id);
 	} catch (const std::exception& error) {
+		// The reply may be all that was lost.
+		player->IsPendingWallets = true;
 		if (Exists()) {
 			QMDebug::LogError(fmt::format("Failed claiming boss battle stage rewards! {}", error.what()));
 			MenuPopups::ShowInternetErrorPopup(std::current_exception()).IgnoreFailure();

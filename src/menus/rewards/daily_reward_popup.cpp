@@ -175,6 +175,8 @@ try {
 	const BusyFlag::Scope scope = loading->Begin();
 	co_return co_await Orvel::DAILY_REWARDS_Claim(player);
 } catch (const std::exception& error) {
+	// The reply may be all that was lost.
+	player.IsPendingWallets = true;
 	if (!Exists())
 		co_return std::nullopt;
 	QMDebug::LogErrorFormat("Failed claiming daily reward! {}", error.what());

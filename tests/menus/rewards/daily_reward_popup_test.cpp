@@ -129,7 +129,7 @@ TEST_F(DailyReward, AFailureIsToldAndTheClaimCanBeRepeated)
 	EXPECT_EQ(Coins(), coinsAtFirst + 100);
 }
 
-TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesWithTheNextTry)
+TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesAndTheNextTryMarksItsDay)
 {
 	const LogCapture log;
 	wire->LoseReplies(kClaim);
@@ -137,6 +137,7 @@ TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesWithTheNextTry)
 	WaitUntil(MenuPopups::IsPopupActive);
 	PressKey(Key::Escape);
 	wire->Mend();
+	WaitUntil("the coins", [&] { return Coins() == coinsAtFirst + 100; });
 	Press("day1");
 	Wait(1s);
 	EXPECT_TRUE(IsShown("day1/claimed"));
