@@ -12,10 +12,8 @@ void ClientUI::BindButtons()
 {
 	Listen(turnControls->endTurnBtn->onClick, &ClientUI::EndTurnClicked);
 	Listen(turnControls->progressBtn->onClick, &ClientUI::ProgressTurnClicked);
-	if (concedeBtn) {
-		concedeBtn->interactable = false;
+	if (concedeBtn)
 		Listen(concedeBtn->onClick, &ClientUI::OpenConcedeConfirm);
-	}
 
 	const MatchScreenServices& settings = MatchScreenServices::Get();
 	if (toggleAutoAttackBtn) {
