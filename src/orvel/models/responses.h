@@ -18,7 +18,8 @@ struct EndpointResponseBase {
 
 using EmptyResponse = EndpointResponseBase;
 
-// What every claim reports: what it granted, what came in place of cards that the player had enough of, and the wallets after it.
+// What every claim reports: what it granted, the spares that it held back because the player had enough of them, and the wallets
+// after it. What was paid for the spares shows only there.
 struct ClaimResponseBase : EndpointResponseBase {
 	std::optional<Wallets> Rewards;
 	std::optional<Wallets> ShardedRewards;
