@@ -70,6 +70,10 @@ TEST_F(BankTest, CraftingTakesThePriceShownAndStopsAtTheLimitOfCopies)
 
 	EXPECT_EQ(player->GetCardCount(CardId::Puffling), 3);
 	EXPECT_EQ(Held().Read(kCurrencies), (Wallet{{token, cost.cost}, {kUniversalToken, 0}}));
+
+	Held().Add(kCurrencies, kDuziviRudid, *Prices().cosmetics.Find("PetCosmeticObject") * 2);
+	ASSERT_TRUE(Buy("Cosmetic_PetOwlet").success);
+	ExpectNoSale("Cosmetic_PetOwlet", Reason::AppMaximumPurchaseLimit);
 }
 
 TEST_F(BankTest, EachRefusalHasItsCode)

@@ -108,12 +108,17 @@ TEST(SetUp, AnswersForADroppedSideAndForTheAI)
 	TestMatch dropped({.stage = Stage::MapOffered});
 	dropped.sim.PlayerDisconnected(1);
 
+	TestMatch droppedWhileLoading({.stage = Stage::MapOffered});
+	for (Simulation::Player* player : droppedWhileLoading.sim.players)
+		player->PlayerConfirmMap(false, 0);
+	droppedWhileLoading.sim.PlayerDisconnected(1);
+
 	MatchOptions options{.seed = 2, .stage = Stage::MapOffered};
 	options.setups[1].isAIControlled = true;
 	HeadlessMatch local(options);
 	local.Tick(100);
 
-	for (HeadlessMatch* match : {static_cast<HeadlessMatch*>(&dropped), &local}) {
+	for (HeadlessMatch* match : std::initializer_list<HeadlessMatch*>{&dropped, &droppedWhileLoading, &local}) {
 		match->Side(0).PlayerConfirmMap(false, 0);
 		match->Side(0).PlayerReady();
 		EXPECT_FALSE(match->sim.matchStarted);
@@ -149,6 +154,10 @@ TEST(MapChoice, EachSideHasOneVetoWhichRestartsTheTimer)
 {
 	TestMatch match(OnMap(-1, Stage::MapOffered));
 	const auto offered = [&] { return match.sim.activeMap->uniqueId; };
+	const auto vetoesLeft = [&] {
+		const auto offer = match.Events<WaitingForMapConfirmationEvent>().back();
+		return std::pair(offer.playerOneMapVetoCount, offer.playerTwoMapVetoCount);
+	};
 	const int first = offered();
 
 	match.Tick(29);
@@ -158,7 +167,9 @@ TEST(MapChoice, EachSideHasOneVetoWhichRestartsTheTimer)
 	match.Side(0).PlayerConfirmMap(true, offered());
 	EXPECT_EQ(match.Count<WaitingForMapConfirmationEvent>(), 2) << "a late veto, and one too many";
 
+	EXPECT_EQ(vetoesLeft(), std::pair(0, 1));
 	match.Side(1).PlayerConfirmMap(true, offered());
+	EXPECT_EQ(vetoesLeft(), std::pair(0, 0));
 	EXPECT_LT(offered(), 2) << "only maps that players know are drawn";
 	match.Tick(29);
 	EXPECT_EQ(match.Count<LoadMapEvent>(), 0);
