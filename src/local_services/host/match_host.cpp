@@ -197,7 +197,7 @@ void MatchHost::HandleSeated(const Guest& guest, const IServerMessage& message)
 	bool isCommand = true;
 	RunOrEnd(session, [&] { isCommand = guest.bridge->Relay(message); });
 
-	// The listener reports this, and holds it against the client.
+	// The receiver reports this, and holds it against the client.
 	if (!isCommand)
 		throw std::logic_error("Don't know how to process " + TypeNameOf(message) + "!");
 }

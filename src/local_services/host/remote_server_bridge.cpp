@@ -7,7 +7,7 @@
 RemoteServerBridge::RemoteServerBridge(std::shared_ptr<TcpConnection> socket)
 	: connection(std::move(socket), "RemoteServerBridge")
 {
-	connection.listener.damageTolerated = kDamageTolerated;
+	connection.receiver.damageTolerated = kDamageTolerated;
 }
 
 void RemoteServerBridge::Send(IServerMessage message)
@@ -24,7 +24,7 @@ void RemoteServerBridge::Flush()
 	Dismiss(TimeoutMessage{});
 }
 
-size_t RemoteServerBridge::Receive(const MessageListener::Handler& handle)
+size_t RemoteServerBridge::Receive(const MessageReceiver::Handler& handle)
 {
 	const auto sort = [&](const IServerMessage& message) {
 		if (const auto* pong = std::get_if<PongMessage>(&message))
@@ -33,7 +33,7 @@ size_t RemoteServerBridge::Receive(const MessageListener::Handler& handle)
 			handle(message);
 	};
 	const size_t received = connection.Receive(sort, player ? kBytesReadPerFrameOfPlay : kBytesReadPerFrame);
-	if (connection.listener.HasGivenUp())
+	if (connection.receiver.HasGivenUp())
 		Dismiss(PlayerDisconnectedMessage{});
 	return received;
 }

@@ -28,7 +28,7 @@ public:
 	bool CanSendData() const override { return connection.IsConnected(); }
 
 	// Once in a frame. Hands over all but the answers to probes, and says how many bytes it read.
-	size_t Receive(const MessageListener::Handler& handle);
+	size_t Receive(const MessageReceiver::Handler& handle);
 	void Flush();
 
 	// Tells the client why, and closes the connection.

@@ -6,7 +6,7 @@
 #include <fmt/core.h>
 
 MessageConnection::MessageConnection(std::shared_ptr<TcpConnection> tcpClient, const std::string& name)
-	: listener(name + ".MessageListenerAsync"), tcpClient(std::move(tcpClient)), name(name)
+	: receiver(name + ".MessageListenerAsync"), tcpClient(std::move(tcpClient)), name(name)
 {}
 
 void MessageConnection::Write(const NetworkMessage& message)
@@ -31,15 +31,15 @@ void MessageConnection::Flush()
 	outgoing.reset();
 }
 
-size_t MessageConnection::Receive(const MessageListener::Handler& handle, size_t limit)
+size_t MessageConnection::Receive(const MessageReceiver::Handler& handle, size_t limit)
 {
 	if (!IsConnected())
 		return 0;
 	PooledBinaryReader incoming(kDefaultBufferSize);
 	if (tcpClient->Receive(incoming.bytes, limit) > 0)
-		listener.Receive(incoming.bytes, handle);
+		receiver.Receive(incoming.bytes, handle);
 	else if (!IsConnected() && !tcpClient->error.empty())
-		listener.ReportFailure("SocketException", tcpClient->error);
+		receiver.ReportFailure("SocketException", tcpClient->error);
 	return incoming.bytes.size();
 }
 

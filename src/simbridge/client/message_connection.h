@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simbridge/protocol/message_listener.h"
+#include "simbridge/protocol/message_receiver.h"
 #include "simbridge/protocol/pooled_buffers.h"
 
 class TcpConnection;
@@ -18,7 +18,7 @@ public:
 	void Flush();
 
 	// Reads once, at most so many bytes, and hands over every message that they complete. Says how much it read.
-	size_t Receive(const MessageListener::Handler& handle, size_t limit = kDefaultBufferSize);
+	size_t Receive(const MessageReceiver::Handler& handle, size_t limit = kDefaultBufferSize);
 
 	// What was written still leaves.
 	void Close();
@@ -27,7 +27,7 @@ public:
 	// The bytes that the system has not taken yet.
 	size_t Backlog() const;
 
-	MessageListener listener;
+	MessageReceiver receiver;
 
 private:
 	std::shared_ptr<TcpConnection> tcpClient;

@@ -1,5 +1,5 @@
 #include "simbridge/events/variable_events.h"
-#include "simbridge/protocol/message_listener.h"
+#include "simbridge/protocol/message_receiver.h"
 #include "support/hex.h"
 #include "support/server_log.h"
 #include "support/support.h"
@@ -26,11 +26,11 @@ Bytes Framed(IServerMessage message, int id = 3)
 struct Listening : testing::Test {
 	void Receive(const Bytes& bytes)
 	{
-		listener.Receive(bytes, [&](const IServerMessage& message) { handled.push_back(TypeNameOf(message)); });
+		receiver.Receive(bytes, [&](const IServerMessage& message) { handled.push_back(TypeNameOf(message)); });
 	}
 
 	ServerLog log;
-	MessageListener listener{"Test"};
+	MessageReceiver receiver{"Test"};
 	std::vector<std::string> handled;
 };
 
@@ -112,7 +112,7 @@ TEST_F(Listening, AFrameCutAtAnyByteArrivesOnce)
 	// Its value and its change look like the end of a frame: the length 11, then FF.
 	const Bytes frame = Framed(SimEventMessage{MakeSimEvent(TargetVariableChangedEvent{.value = 11, .change = -1})}, 1);
 	for (auto cut = frame.begin(); cut != frame.end(); ++cut) {
-		listener = MessageListener("Test");
+		receiver = MessageReceiver("Test");
 		Receive({frame.begin(), cut});
 		Receive({cut, frame.end()});
 		EXPECT_THAT(std::exchange(handled, {}), ElementsAre("SimEventMessage"));
@@ -165,7 +165,7 @@ TEST_F(Listening, ASoundFrameOnItsWayIsNotGivenUpForALikenessInItsPayload)
 	for (const char* likeness : {"FF 23 01000000 05000000", "FF 13 01000000 05000000 FF 00", "FF 1B E8030000 05000000 FF"}) {
 		const Bytes inner = FromHex(likeness);
 		const Bytes frame = Framed(PlayerInfoMessage{{.vessaId = std::string(inner.begin(), inner.end())}}, 1);
-		listener = MessageListener("Test");
+		receiver = MessageReceiver("Test");
 		Receive({frame.begin(), frame.end() - 8});
 		Receive({frame.end() - 8, frame.end()});
 		EXPECT_THAT(std::exchange(handled, {}), ElementsAre("PlayerInfoMessage")) << likeness;
@@ -189,8 +189,8 @@ TEST_F(Listening, OnlyARepeatedNumberIsDropped)
 
 TEST_F(Listening, GivesUpOnAPeerThatSendsTooMuchDamage)
 {
-	listener.damageTolerated = 1;
+	receiver.damageTolerated = 1;
 	Receive(FromHex(std::string("00") + kPing + "00" + kPing));
-	EXPECT_TRUE(listener.HasGivenUp());
+	EXPECT_TRUE(receiver.HasGivenUp());
 	EXPECT_EQ(handled.size(), 1u);
 }

@@ -6,15 +6,15 @@
 
 // The receiving end of one connection: turns bytes into messages and applies the rules of sequence numbers.
 // A message that came before is dropped; one out of order is reported, but never held back.
-class MessageListener {
+class MessageReceiver {
 public:
 	using Handler = std::function<void(const IServerMessage&)>;
 
 	// The name stands in the log beside a failure of the handler.
-	explicit MessageListener(std::string name) : name(std::move(name)) {}
+	explicit MessageReceiver(std::string name) : name(std::move(name)) {}
 
 	// Hands over every message that these bytes complete. One that cannot be read or handled is reported and
-	// costs no other. Whatever is reported counts as damage, and a listener that has met more damage than it
+	// costs no other. Whatever is reported counts as damage, and a receiver that has met more damage than it
 	// tolerates reads nothing more.
 	void Receive(std::span<const uint8_t> bytes, const Handler& handle);
 

@@ -1,10 +1,10 @@
-#include "simbridge/protocol/message_listener.h"
+#include "simbridge/protocol/message_receiver.h"
 
 #include "simbridge/protocol/server_logging.h"
 
 #include <fmt/core.h>
 
-void MessageListener::Receive(std::span<const uint8_t> bytes, const Handler& handle)
+void MessageReceiver::Receive(std::span<const uint8_t> bytes, const Handler& handle)
 {
 	if (HasGivenUp())
 		return;
@@ -28,12 +28,12 @@ void MessageListener::Receive(std::span<const uint8_t> bytes, const Handler& han
 	}
 }
 
-void MessageListener::ReportFailure(std::string_view kind, std::string_view what) const
+void MessageReceiver::ReportFailure(std::string_view kind, std::string_view what) const
 {
 	ServerLogging::LogError(fmt::format("{} @ {} ({}): {}", kind, name, ToString(lastReceivedType), what));
 }
 
-bool MessageListener::IsToBeHandled(const ReceivedNetworkMessage& received)
+bool MessageReceiver::IsToBeHandled(const ReceivedNetworkMessage& received)
 {
 	if (received.IsEmptyMessage())
 		return false;
@@ -56,7 +56,7 @@ bool MessageListener::IsToBeHandled(const ReceivedNetworkMessage& received)
 	return true;
 }
 
-bool MessageListener::IsFirstSight(int id)
+bool MessageReceiver::IsFirstSight(int id)
 {
 	if (std::ranges::any_of(receivedIds, [id](const auto& run) { return run.first <= id && id <= run.second; }))
 		return false;
@@ -67,7 +67,7 @@ bool MessageListener::IsFirstSight(int id)
 	return true;
 }
 
-void MessageListener::ReportDamage(std::string_view what)
+void MessageReceiver::ReportDamage(std::string_view what)
 {
 	++damageMet;
 	ServerLogging::LogError(what);
