@@ -229,10 +229,13 @@ TEST(CardEffects, EveryCardWithATextHasACase)
 {
 	for (const CardData* card : GameData::Shipped().All().allCardsData.allCards) {
 		const bool hasCase = std::ranges::count(kCardCases, card->name, &CardCase::card) > 0;
-		const bool hasText = TableTextSource::English().ContainsKey(card->cardArtData->DescriptionKey());
+		const std::string key = card->cardArtData->DescriptionKey();
+		const bool hasText = TableTextSource::English().ContainsKey(key);
 		const bool hasEffect = card->Type() == CardType::Power || !card->customTriggers.empty();
-		EXPECT_EQ(hasCase || std::ranges::count(kTestedElsewhere, card->name) > 0, hasText) << card->name;
-		EXPECT_TRUE(hasText || !hasEffect) << card->name;
+		EXPECT_TRUE(hasText || !hasEffect) << "Say what " << card->name << " does: add the text \"" << key
+										   << "\" to content/texts/en/cards.csv";
+		EXPECT_EQ(hasCase || std::ranges::count(kTestedElsewhere, card->name) > 0, hasText)
+			<< card->name << (hasText ? " has no row in kCardCases" : " has a row in kCardCases, but no text");
 	}
 }
 

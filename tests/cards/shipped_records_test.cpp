@@ -19,7 +19,10 @@ protected:
 		texts.Install();
 	}
 
-	void ExpectText(const std::string& key) const { EXPECT_TRUE(texts.ContainsKey(key)) << key; }
+	void ExpectText(const std::string& key, std::string_view file = "a file of content/texts/en") const
+	{
+		EXPECT_TRUE(texts.ContainsKey(key)) << "Add the text \"" << key << "\" to " << file;
+	}
 
 	// The converter logs a placeholder that it cannot fill, which fails the test.
 	void ExpectTemplate(const std::string& key, const VariableMap& variables) const
@@ -77,7 +80,7 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 		if (card->Type() == CardType::None)
 			continue;
 		const VariableMap& variables = card->AllVariables();
-		ExpectText(card->cardArtData->TitleKey());
+		ExpectText(card->cardArtData->TitleKey(), "content/texts/en/cards.csv");
 		if (texts.ContainsKey(card->cardArtData->DescriptionKey()))
 			ExpectTemplate(card->cardArtData->DescriptionKey(), variables);
 
