@@ -1,5 +1,6 @@
 #include "support/display/fixture.h"
 
+#include <filesystem>
 #include <fmt/format.h>
 
 namespace {
@@ -53,8 +54,10 @@ const Bitmap& DisplayTest::Capture()
 void DisplayTest::SaveScreenshot(std::string_view name)
 {
 	Capture();
-	if (const char* folder = std::getenv("ZUV_SCREENSHOTS"))
+	if (const char* folder = std::getenv("ZUV_SCREENSHOTS")) {
+		std::filesystem::create_directories(folder);
 		captured.SavePng(fmt::format("{}/{}.png", folder, name));
+	}
 }
 
 testing::AssertionResult LooksLike(Pixel pixel, uint32_t rgb, int tolerance)
