@@ -3,8 +3,9 @@
 
 namespace {
 
-// After so many, everything has had its chance to occur.
-constexpr int kMatchesThatShowEverything = 150;
+// A run of so many goes on until everything has occurred. From 272 first seeds, that took 82 to 249 matches.
+constexpr int kLongRun = 150;
+constexpr int kMostMatches = 1000;
 
 std::vector<std::string> ShippedNames()
 {
@@ -25,19 +26,23 @@ using WholeMatchOnScreenTest = PointerMatchTest;
 
 TEST_F(WholeMatchOnScreenTest, TheScreenNeverDisagreesWithTheMatch)
 {
-	const std::vector<int> seeds = Seeds(3);
-	for (const int seed : seeds) {
-		SCOPED_TRACE(fmt::format("seed {}", seed));
-		OpenRandomMatch(seed);
+	std::vector<int> seeds = Seeds(3);
+	std::vector<std::string> missing;
+	if (std::ssize(seeds) >= kLongRun)
+		missing = ShippedNames();
+
+	for (int match = 0; match < std::ssize(seeds); ++match) {
+		SCOPED_TRACE(fmt::format("seed {}", seeds[match]));
+		OpenRandomMatch(seeds[match]);
 		PlayToTheEnd();
 		driver.reset();
 		CloseScreen();
-	}
 
-	if (std::ssize(seeds) < kMatchesThatShowEverything)
-		return;
-	for (const std::string& name : ShippedNames())
-		EXPECT_TRUE(seen.contains(name)) << name << " never occurred";
+		std::erase_if(missing, [&](const std::string& name) { return seen.contains(name); });
+		if (match + 1 == std::ssize(seeds) && match + 1 < kMostMatches && !missing.empty())
+			seeds.push_back(seeds.back() + 1);
+	}
+	EXPECT_EQ(missing, std::vector<std::string>()) << "never occurred";
 }
 
 } // namespace
