@@ -67,7 +67,7 @@ struct MonkeyCardData : PlayAreaCardData {
 	FIELDS_WITH_BASE(PlayAreaCardData, monkeyType, monkeyClass)
 };
 
-// A unit that drifts along the row towards the other hero.
+// A unit that drifts along the track towards the other hero.
 struct PlimpCardData : PlayAreaCardData {
 	CardType Type() const override { return CardType::Plimp; }
 

@@ -37,7 +37,7 @@ struct ConsumableData : Numbered<int32_t, TriggerObjectData> {
 	FIELDS_WITH_BASE(Numbered, artData)
 };
 
-// Something that waits on the Plimp row.
+// Something that waits on the track.
 struct TrapData : Numbered<int32_t, TriggerObjectData> {
 	const TrapArtData* trapArtData = nullptr;
 

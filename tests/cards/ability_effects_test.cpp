@@ -78,9 +78,9 @@ TEST(AbilityEffects, EachDoesWhatItsTextSaysAndTakesItsCost)
 		EXPECT_EQ(hero.DoesHeroAbilityRequiresTarget(ability) ? board.NamesOf(hero.GetAbilityTargets(ability)) : "", aim.offered);
 
 		board.Side(0).SetPlayerPlimptonium(hero.GetAbilityCost(ability) - 1);
-		EXPECT_FALSE(board.UseAbility(0, ability, board.Find(aim.at)));
+		EXPECT_FALSE(board.UseAbility(hero, ability, board.Find(aim.at)));
 		board.Side(0).SetPlayerPlimptonium(hero.GetAbilityCost(ability));
-		EXPECT_TRUE(board.UseAbility(0, ability, board.Find(aim.at)));
+		EXPECT_TRUE(board.UseAbility(hero, ability, board.Find(aim.at)));
 		EXPECT_EQ(board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(changes, hero.data->AllVariables()));
 		EXPECT_GT(board.ShownBeyond(twin), 0);
 	}
@@ -99,7 +99,7 @@ TEST(AbilityEffects, PassiveOnesWorkByThemselvesAndOnlyForTheirOwnSide)
 	for (const auto& [heroId, step, changes] : cases) {
 		SCOPED_TRACE(ToString(heroId));
 		Board twin(Harrow), board(heroId);
-		EXPECT_FALSE(board.UseAbility(0, 1));
+		EXPECT_FALSE(board.UseAbility(board.HeroOf(0), 1));
 		step(board);
 		step(twin);
 		EXPECT_EQ(

@@ -125,9 +125,9 @@ TEST(Keywords, AStunnedHeroUsesNoAbility)
 	const Plimp& plimp = match.PlaceDummy(1, 20, 1);
 	match.Side(0).SetPlayerPlimptonium(10);
 	SetVariables(match.HeroOf(0), {{IsStunned, 1}});
-	EXPECT_FALSE(match.UseAbility(0, 1, &plimp));
+	EXPECT_FALSE(match.UseAbility(match.HeroOf(0), 1, &plimp));
 	match.HeroOf(0).SetValue(IsStunned, 0);
-	EXPECT_TRUE(match.UseAbility(0, 1, &plimp));
+	EXPECT_TRUE(match.UseAbility(match.HeroOf(0), 1, &plimp));
 }
 
 TEST(Keywords, CamoAndMustPopNarrowWhatMonkeysAimAt)

@@ -53,7 +53,7 @@ TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
 	auto& plimp = match.PlaceDummy(0, 4, 3);
 	auto& mist = match.PlacePlimp(0, "Hushmist");
 	match.Side(0).SetPlayerPlimptonium(match.HeroOf(0).GetAbilityCost(1));
-	ASSERT_TRUE(match.UseAbility(0, 1, &plimp));
+	ASSERT_TRUE(match.UseAbility(match.HeroOf(0), 1, &plimp));
 	mist.SetValue(CurrentHealth, 0);
 	match.sim.RunChecks();
 	EXPECT_TRUE(plimp.GetBool(HasCamo));

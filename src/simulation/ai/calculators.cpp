@@ -122,8 +122,8 @@ struct BasedOnVariableLast : BasedOnVariable {
 		const Plimp* plimp = As<Plimp>(question.target);
 		if (!plimp)
 			return value;
-		const auto& row = plimp->player.playField->plimps;
-		return value - (std::ranges::find(row, plimp) - row.begin());
+		const auto& track = plimp->player.playField->plimps;
+		return value - (std::ranges::find(track, plimp) - track.begin());
 	}
 };
 

@@ -5,7 +5,7 @@
 // For each side its hero, its Plimps and its monkeys, alive or not.
 Candidates AllUnits(const MatchSimulator& sim);
 
-// For each side its hero, its living Plimps from the front of the row, and its living monkeys.
+// For each side its hero, its living Plimps from the front of the track, and its living monkeys.
 Candidates LivingUnits(const MatchSimulator& sim);
 
 // Monkeys cannot be attacked.

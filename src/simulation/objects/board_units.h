@@ -82,7 +82,7 @@ private:
 	int SpendFrom(VariableId store, int wanted);
 };
 
-// A unit that drifts along its row and bursts on the opposing hero, unless it is shot down before.
+// A unit that drifts along its track and bursts on the opposing hero, unless it is shot down before.
 class Plimp final : public PlayFieldObject {
 public:
 	static constexpr KindRange kKinds = ObjectKind::Plimp;
@@ -101,7 +101,7 @@ public:
 	void PreLeak(Hero& hero);
 	void Leak(Hero& hero);
 
-	// Lower numbers stand nearer the front of the row.
+	// Lower numbers stand nearer the front of the track.
 	int GetPriority() const override;
 
 	void Expire() override;
@@ -116,7 +116,7 @@ private:
 	void EnterGraveyard() const;
 };
 
-// Waits at a position of the row.
+// Waits on a position of the track.
 class Trap final : public PlayFieldObject {
 public:
 	static constexpr KindRange kKinds = ObjectKind::Trap;
@@ -132,7 +132,7 @@ public:
 	int boardIndex = 0;
 };
 
-// Closes a monkey slot or a position of the row for the rest of the match.
+// Closes a monkey slot or a position of the track for the rest of the match.
 class Blocker : public SimulationObject {
 public:
 	static constexpr KindRange kKinds{ObjectKind::MonkeyBlocker, ObjectKind::PlimpBlocker};

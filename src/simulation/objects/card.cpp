@@ -34,12 +34,12 @@ TargetIds Card::GetPlayTargets(const Candidates& allUnits)
 	return IdsOfValid(allUnits, sim.isPlayCardTargetValid, *this);
 }
 
-void Card::RevealAndSpendCharge(int chargesRemaining, int placeholderId, int playFieldIndex)
+void Card::RevealAndSpendCharge(int chargesRemaining, const PlayfieldIndexParameterMetaData& drop)
 {
 	sim.AddSimEvent(PlayerPlayCardEvent{
 		.playerNumber = player.playerIndex,
 		.cardObjectId = id,
-		.placeholderId = placeholderId,
+		.placeholderId = drop.placeholderId,
 		.chargesRemaining = chargesRemaining,
 		.sendtoPlayerId = player.playerIndex,
 	});
@@ -48,7 +48,7 @@ void Card::RevealAndSpendCharge(int chargesRemaining, int placeholderId, int pla
 		.cardObjectId = id,
 		.cardId = data->DataId,
 		.chargesRemaining = chargesRemaining,
-		.playFieldIndex = playFieldIndex,
+		.playFieldIndex = drop.playfieldIndex,
 		.variables = GetModifiedVariables(),
 		.cosmetics = activeCosmetics,
 		.sendtoPlayerId = player.Opponent().playerIndex,

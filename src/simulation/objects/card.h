@@ -3,6 +3,7 @@
 #include "simulation/objects/variable_object.h"
 
 struct CardData;
+struct PlayfieldIndexParameterMetaData;
 
 namespace Simulation {
 
@@ -22,7 +23,7 @@ public:
 	TargetIds GetPlayTargets(const Candidates& allUnits);
 
 	// The two steps of a play: both screens are shown the card, and then its triggers run.
-	void RevealAndSpendCharge(int chargesRemaining, int placeholderId, int playFieldIndex);
+	void RevealAndSpendCharge(int chargesRemaining, const PlayfieldIndexParameterMetaData& drop);
 	void Play(VariableObject* target, int playFieldIndex, int placeholderId);
 
 	// How much the AI likes to play it, and to put its monkey in a slot.

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kLastSlot = PlayField::kMonkeySlots - 1;
 
-// A rule may overfill a row, and the dead stay in it until the next check. But only a loop gets this far, and each
+// A rule may overfill the track, and the dead stay in it until the next check. But only a loop gets this far, and each
 // of its steps would cost more than the last.
 constexpr int kMostPlimps = 64;
 
@@ -316,12 +316,12 @@ void PlayField::UpdatePlimpPositions()
 	if (places == 0)
 		return;
 
-	const SmallList<Plimp*> row = GetAlivePlimpsByPriority();
+	const SmallList<Plimp*> track = GetAlivePlimpsByPriority();
 	const auto isImmobile = [](const Plimp* plimp) { return plimp->GetBool(VariableId::Immobile); };
 	ptrdiff_t nextMobile = 0;
-	ptrdiff_t nextImmobile = places - std::ranges::count_if(row, isImmobile);
-	for (Plimp* plimp : row) {
-		// In a row that some rule overfilled, the surplus shares the outermost place.
+	ptrdiff_t nextImmobile = places - std::ranges::count_if(track, isImmobile);
+	for (Plimp* plimp : track) {
+		// On a track that some rule overfilled, the surplus shares the outermost place.
 		const ptrdiff_t place = isImmobile(plimp) ? nextImmobile++ : nextMobile++;
 		plimp->boardIndex = free[std::clamp<ptrdiff_t>(place, 0, places - 1)];
 	}

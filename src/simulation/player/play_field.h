@@ -5,7 +5,7 @@
 struct MonkeyState;
 struct PlimpState;
 
-// One side's board: five monkey slots, a row of eight Plimp positions, blockers on either, and traps.
+// One side's board: five monkey slots, a track of eight positions for Plimps, blockers on either, and traps.
 // Each list is in order of arrival, and keeps a unit that died until it is removed.
 //
 // No adding operation asks for space: that is up to the rule that adds.
@@ -33,7 +33,7 @@ public:
 	int GetAlivePlimpCount() const;
 	int GetAliveTrapCount() const { return static_cast<int>(GetAliveTraps().size()); }
 
-	// Front of the row first.
+	// Front of the track first.
 	SmallList<Plimp*> GetAlivePlimpsByPriority() const;
 
 	bool HasSpaceForMonkeys() const;

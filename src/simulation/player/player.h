@@ -9,6 +9,7 @@ struct AvailableActions;
 struct CardData;
 struct GameInfo;
 struct PlayerState;
+struct PlayfieldIndexParameterMetaData;
 
 namespace SimBridge {
 struct PlayerInfo;
@@ -185,7 +186,7 @@ private:
 	const char* WhyNoAbility(VariableObject* target, int abilityIndex);
 	const char* WhyNotUsable(Consumable* consumable, VariableObject* target);
 	bool MayAct() const;
-	void PlayCard(Card& card, VariableObject* target, int placeholderId, int playFieldIndex);
+	void PlayCard(Card& card, VariableObject* target, const PlayfieldIndexParameterMetaData& drop);
 	void RunFakeEndTurn();
 
 	// The death and end checks, then new legal actions.

@@ -6,6 +6,7 @@
 #include "simbridge/events/combat_events.h"
 #include "simbridge/events/hand_events.h"
 #include "simbridge/events/play_events.h"
+#include "simulation/behaviours/parameter_package.h"
 #include "simulation/match.h"
 
 namespace Simulation {
@@ -87,27 +88,27 @@ bool Player::PlayerPlayCard(ObjectId cardObjectId, int placeholderId, ObjectId t
 
 	sim.PlayerInteraction(playerIndex);
 	sim.AddSimEvent(StartPlayCardEvent{playerIndex, card->id, sim.GetNextActionIndex()});
-	PlayCard(*card, target, placeholderId, playFieldIndex);
+	PlayCard(*card, target, {.playfieldIndex = playFieldIndex, .placeholderId = placeholderId});
 	sim.AddSimEvent(EndPlayCardEvent{playerIndex, card->id});
 	FinishCommand();
 	return true;
 }
 
-void Player::PlayCard(Card& card, VariableObject* target, int placeholderId, int playFieldIndex)
+void Player::PlayCard(Card& card, VariableObject* target, const PlayfieldIndexParameterMetaData& drop)
 {
 	sim.onPreCardPlayedActions.Fire(card, target);
 	const int chargesRemaining = card.GetInt(VariableId::CardPlayCharges) - 1;
 	const bool isSpent = chargesRemaining <= 0;
 	FinishCommand();
 
-	card.RevealAndSpendCharge(chargesRemaining, placeholderId, playFieldIndex);
+	card.RevealAndSpendCharge(chargesRemaining, drop);
 	if (isSpent)
 		hand->RemoveCard(card);
 
 	const bool isPower = card.data->Type() == CardType::Power;
 	const int plays = isPower && card.GetBool(VariableId::DoublePowers) ? 2 : 1;
 	for (int play = 0; play < plays; ++play)
-		card.Play(target, playFieldIndex, placeholderId);
+		card.Play(target, drop.playfieldIndex, drop.placeholderId);
 
 	if (isPower)
 		graveyard->AddPower(static_cast<const PowerCardData&>(*card.data));

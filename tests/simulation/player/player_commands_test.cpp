@@ -134,7 +134,7 @@ TEST_F(Commands, UsingAnAbility)
 	sim.onHeroAbilityUsedActions.Add({}, [&](Hero&, VariableObject*, int, int cost) { reportedCost = cost; });
 
 	const std::string unusable = "Hero already used ability this turn or ran out of AP or ability conditions not met";
-	ExpectRefusals("PlayerUseHeroAbility", "HeroStartUseAbility", [&] { return match.UseAbility(0, ability, &enemy); },
+	ExpectRefusals("PlayerUseHeroAbility", "HeroStartUseAbility", [&] { return match.UseAbility(hero, ability, &enemy); },
 		{
 			{unusable, [&] { ability = 3; }},
 			{unusable, [&] { ability = 2; }},

@@ -136,9 +136,9 @@ bool TestMatch::Attack(Monkey& monkey, const SimulationObject& target)
 	return monkey.player.PlayerAttackWithMonkey(monkey.id, target.id);
 }
 
-bool TestMatch::UseAbility(int side, int abilityIndex, const SimulationObject* target)
+bool TestMatch::UseAbility(Hero& hero, int abilityIndex, const SimulationObject* target)
 {
-	return Side(side).PlayerUseHeroAbility(IdOrNone(target), abilityIndex);
+	return hero.player.PlayerUseHeroAbility(IdOrNone(target), abilityIndex);
 }
 
 bool TestMatch::Use(Consumable& consumable, const SimulationObject* target)

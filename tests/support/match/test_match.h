@@ -47,7 +47,7 @@ public:
 	// The commands, given by the object's own side. Each returns whether it was accepted.
 	bool Play(Simulation::Card& card, const SimulationObject* target = nullptr, int position = 0);
 	bool Attack(Simulation::Monkey& monkey, const SimulationObject& target);
-	bool UseAbility(int side, int abilityIndex, const SimulationObject* target = nullptr);
+	bool UseAbility(Hero& hero, int abilityIndex, const SimulationObject* target = nullptr);
 	bool Use(Consumable& consumable, const SimulationObject* target = nullptr);
 	bool Pick(int side, std::initializer_list<const SimulationObject*> targets);
 

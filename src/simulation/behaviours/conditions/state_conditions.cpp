@@ -135,7 +135,7 @@ struct TargetIsNotCamo : Condition {
 	}
 };
 
-// Whether the owner may hit the target, given what hides and what must be popped first in the target's row.
+// Whether the owner may hit the target, given what hides and what must be popped first on the target's track.
 struct TargetIsPoppable : Condition {
 	// Stored, but without effect: it is always the owner's Detect that sees through camouflage.
 	VariableOwner canDetectVariableOwner = {};
@@ -152,12 +152,12 @@ struct TargetIsPoppable : Condition {
 		const bool detects = owner.GetBool(VariableId::Detect);
 		const auto isVisible = [&](const VariableObject* unit) { return detects || !unit->GetBool(VariableId::HasCamo); };
 		const auto mustPop = [](const VariableObject* unit) { return unit->GetBool(VariableId::MustPop); };
-		const auto& row = target->player.playField->plimps;
+		const auto& track = target->player.playField->plimps;
 
 		if (!isVisible(target))
-			return std::ranges::none_of(row, isVisible) && (mustPop(target) || std::ranges::none_of(row, mustPop));
+			return std::ranges::none_of(track, isVisible) && (mustPop(target) || std::ranges::none_of(track, mustPop));
 		return mustPop(target) ||
-			std::ranges::none_of(row, [&](const Plimp* plimp) { return mustPop(plimp) && isVisible(plimp); });
+			std::ranges::none_of(track, [&](const Plimp* plimp) { return mustPop(plimp) && isVisible(plimp); });
 	}
 };
 

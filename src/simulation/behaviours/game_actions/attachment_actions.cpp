@@ -43,7 +43,7 @@ protected:
 	}
 };
 
-// A blocker on the Plimp row.
+// A blocker on the track.
 struct CreatePlimpBlockerData : BlockerActionData {
 	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
 	{
@@ -65,7 +65,7 @@ struct CreateMonkeyBlockerData : BlockerActionData {
 
 NAMED_ENUM(TrapTargets, int32_t, Default, OpponentPlimpSpaces);
 
-// Lays a trap under each target that is a Plimp, or all along the opponent's row.
+// Lays a trap under each target that is a Plimp, or all along the opponent's track.
 struct CreateTrapData : GameActionData {
 	TrapTargets trapTargets = TrapTargets::Default;
 	const TrapData* trapData = nullptr;
@@ -88,7 +88,7 @@ struct CreateTrapData : GameActionData {
 	}
 
 private:
-	// It is the player's own row, with its limit and its blockers, that says which positions there are.
+	// It is the player's own track, with its limit and its blockers, that says which positions there are.
 	void CoverOpponentRow(Player& player, const VariableMap& overrides) const
 	{
 		for (int i = 0; i < PlayField::kPlimpPositions && i < player.hero->GetInt(VariableId::PlimpLimit); ++i) {

@@ -296,10 +296,11 @@ private:
 		sim.RunChecks();
 		card.player.CompileAndSendAvailableActions();
 
-		card.RevealAndSpendCharge(chargesRemaining, kRemotePlaceholderId, 0);
+		const PlayfieldIndexParameterMetaData drop = {.playfieldIndex = 0, .placeholderId = kRemotePlaceholderId};
+		card.RevealAndSpendCharge(chargesRemaining, drop);
 		card.player.hand->RemoveCard(card);
 		for (int plays = card.GetBool(VariableId::DoublePowers) ? 2 : 1; plays > 0; --plays)
-			card.Play(target, 0, kRemotePlaceholderId);
+			card.Play(target, drop.playfieldIndex, drop.placeholderId);
 		sim.AddSimEvent(EndPlayCardEvent{.playerNumber = side, .cardObjectId = card.id});
 		sim.RunChecks();
 	}

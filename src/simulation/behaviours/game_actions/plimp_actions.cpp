@@ -1,4 +1,4 @@
-// Actions that put Plimps on a row.
+// Actions that put Plimps on a track.
 
 #include "data/all_data.h"
 #include "simulation/behaviours/game_actions/shared_steps.h"
@@ -71,7 +71,7 @@ struct CreatePlimpData : GameActionData {
 	}
 };
 
-// Places the Plimp of a card in a hand on the owner's row. The card spends a charge, but does not count as played.
+// Places the Plimp of a card in a hand on the owner's track. The card spends a charge, but does not count as played.
 struct CreatePlimpFromCardData : EachTargetActionData {
 	const EffectData* plimpPlacementEffect = nullptr;
 	bool givePlimptonium = false;
@@ -87,7 +87,7 @@ struct CreatePlimpFromCardData : EachTargetActionData {
 		const PlimpCardData& data = PlimpDataOf(target);
 		Card& card = *target.As<Card>();
 		const int charges = card.GetInt(VariableId::CardPlayCharges);
-		card.RevealAndSpendCharge(charges - 1, kNoPlaceholder, -1);
+		card.RevealAndSpendCharge(charges - 1, {.playfieldIndex = -1, .placeholderId = kNoPlaceholder});
 		if (charges <= 1)
 			card.player.hand->RemoveCard(card);
 
@@ -97,7 +97,7 @@ struct CreatePlimpFromCardData : EachTargetActionData {
 	}
 };
 
-// Places tokens on the row of the target's side while there is space.
+// Places tokens on the track of the target's side while there is space.
 struct PlimpTokenActionData : EachTargetActionData {
 	const VariableNameObject* plimpCount = nullptr;
 	bool givePlimptonium = false;
@@ -142,7 +142,7 @@ struct CreatePlimpTokenFromPlimpIndexData : PlimpTokenActionData {
 	}
 };
 
-// Places copies of a Plimp, without its statuses, on the owner's row while there is space.
+// Places copies of a Plimp, without its statuses, on the owner's track while there is space.
 struct ClonePlimpData : EachTargetActionData {
 	const VariableNameObject* plimpCount = nullptr;
 	bool givePlimptonium = false;

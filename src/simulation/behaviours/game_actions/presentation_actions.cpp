@@ -171,7 +171,7 @@ struct PlayEmoteOnPlayerTwoData : GameActionData {
 	}
 };
 
-// Warns the owner's player that the Plimp row is full.
+// Warns the owner's player that the track is full.
 struct ShowTrackFullWarningData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{

@@ -45,7 +45,7 @@ struct DestroyMonkeyData : EachTargetActionData {
 	}
 };
 
-// A trap is taken off its row.
+// A trap is taken off its track.
 struct DestroyTrapData : EachTargetActionData {
 	void PerformOn(GameAction&, VariableObject& target, const ActionParameterPackage&) const override
 	{
@@ -65,7 +65,7 @@ struct DestroyChildData : EachTargetActionData {
 	}
 };
 
-// A Plimp leaves without dying, and a new one of another card joins its row.
+// A Plimp leaves without dying, and a new one of another card joins its track.
 struct SwapPlimpData : EachTargetActionData {
 	const PlimpCardData* plimpData = nullptr;
 

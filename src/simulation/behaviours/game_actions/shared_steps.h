@@ -98,7 +98,7 @@ Class& CreateFrom(const Data& data, Player& player, Cosmetics cosmetics)
 Card& CreateTokenCard(
 	const CardData& data, Player& player, Cosmetics cosmetics, const CopyVariables& copies, const VariableObject& source);
 
-// Takes a Plimp that died, expired or lives on elsewhere off its row for good.
+// Takes a Plimp that died, expired or lives on elsewhere off its track for good.
 void Discard(Plimp& plimp);
 
 // Makes the screens pause. The rules do not.

@@ -190,7 +190,7 @@ struct IncreaseValueBasedOnMonkeyCountData : IncreasePerThreshold {
 	}
 };
 
-// Counts the Plimps in the row, alive or not.
+// Counts the Plimps on the track, alive or not.
 struct IncreaseValueBasedOnPlimpCountData : IncreasePerThreshold {
 	const VariableNameObject* plimpCountThreshold = nullptr;
 	bool enemyPlimps = false;

@@ -162,7 +162,7 @@ struct RandomTargets : ChoosingGatherer {
 	}
 };
 
-// The last of the row, or the first.
+// The last on the track, or the first.
 struct TargetBasedOnPlimpPosition : ChoosingGatherer {
 	bool takeFirst = false;
 
@@ -260,13 +260,13 @@ struct TargetAdjacent : TargetGatherer {
 
 	Targets GetAdjacentPlimps(const Plimp& centre, VariableObject& owner) const
 	{
-		const auto row = owner.sim.GetAllFriendlyPlimps(centre.player);
-		if (std::ranges::count(row, &centre) == 0) {
+		const auto track = owner.sim.GetAllFriendlyPlimps(centre.player);
+		if (std::ranges::count(track, &centre) == 0) {
 			QMDebug::LogErrorFormat(
 				"{0} --- Plimp not found in players plimps ({1})", owner.sim.GetLastDebugAction(), ToString(centre.data->DataId));
 			return {};
 		}
-		return Neighbours(row, centre.boardIndex, owner);
+		return Neighbours(track, centre.boardIndex, owner);
 	}
 
 	// A count of 0 is no limit, provided that there is a direct neighbour.
