@@ -77,12 +77,6 @@ void PlayerMatchScreenServices::SetUseMobileSettings(bool enabled)
 
 // The save and the wallets.
 
-bool PlayerMatchScreenServices::OwnsCosmetic(CosmeticId cosmetic) const
-{
-	const auto player = Game::PlayerWithWallets();
-	return player && player->PlayerCosmeticManager->HasPurchasedCosmetic(cosmetic);
-}
-
 int PlayerMatchScreenServices::CountStartedGame()
 {
 	ChangeSave([](PlayerSaveData& save) { ++save.gameIndex; });

@@ -12,7 +12,6 @@ public:
 	bool UseMobileSettings() const override;
 	void SetUseMobileSettings(bool enabled) override;
 
-	bool OwnsCosmetic(CosmeticId cosmetic) const override;
 	int CountStartedGame() override;
 	void CountDeckWin(const DeckSaveData& deck) override;
 	void SetHasWonLastGame(bool won) override;

@@ -64,11 +64,6 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b)
 	return ToUpper(a) == ToUpper(b);
 }
 
-bool ContainsIgnoreCase(std::string_view text, std::string_view part)
-{
-	return ToUpper(text).find(ToUpper(part)) != std::string::npos;
-}
-
 int Compare(std::string_view a, std::string_view b)
 {
 	UErrorCode status = U_ZERO_ERROR;

@@ -18,7 +18,6 @@ std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
-bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 
 // Negative, zero or positive, in the order of a dictionary: "apple" < "Banana" < "éclair" < "fig".
 int Compare(std::string_view a, std::string_view b);

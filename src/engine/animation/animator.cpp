@@ -24,11 +24,6 @@ void Animator::SetTrigger(std::string_view name)
 	triggers.emplace_back(name);
 }
 
-bool Animator::HasParameter(std::string_view name) const
-{
-	return controller.table && controller.table->parameters.contains(name);
-}
-
 void Animator::SetController(AnimatorController replacement)
 {
 	controller = std::move(replacement);

@@ -9,7 +9,7 @@ namespace {
 
 // The means to end the tweens that are running on its object.
 struct RunningTweens : Component {
-	CancellationSource move, rotate, scale, fade;
+	CancellationSource move, scale, fade;
 };
 
 Task<> Replace(SceneObject& object, CancellationSource RunningTweens::* kind, Timing timing, std::function<void(float)> apply)
@@ -43,13 +43,6 @@ Task<> Tween::Move(SceneObject& object, Vector3 localPosition, Timing timing)
 	});
 }
 
-Task<> Tween::Rotate(SceneObject& object, Quaternion localRotation, Timing timing)
-{
-	return Replace(object, &RunningTweens::rotate, timing, [&object, from = object.localRotation, localRotation](float fraction) {
-		object.localRotation = Slerp(from, localRotation, fraction);
-	});
-}
-
 Task<> Tween::Scale(SceneObject& object, Vector3 localScale, Timing timing)
 {
 	return Replace(object, &RunningTweens::scale, timing, [&object, from = object.localScale, localScale](float fraction) {
@@ -71,7 +64,7 @@ Task<> Tween::Fade(SceneObject& object, float alpha, Timing timing)
 void Tween::Stop(SceneObject& object)
 {
 	if (const auto* running = object.GetComponent<RunningTweens>()) {
-		for (const CancellationSource& source : {running->move, running->rotate, running->scale, running->fade})
+		for (const CancellationSource& source : {running->move, running->scale, running->fade})
 			source.Cancel();
 	}
 }

@@ -20,13 +20,12 @@ Task<> Run(Ref<Entity> owner, Timing timing, std::function<void(float)> apply, C
 
 // Each of these ends the one of its kind that is still running on the object, and goes on from there.
 Task<> Move(SceneObject& object, Vector3 localPosition, Timing timing = {});
-Task<> Rotate(SceneObject& object, Quaternion localRotation, Timing timing = {});
 Task<> Scale(SceneObject& object, Vector3 localScale, Timing timing = {});
 
 // Uses the object's CanvasGroup, which it adds when there is none.
 Task<> Fade(SceneObject& object, float alpha, Timing timing = {});
 
-// Leaves the object where those four have brought it.
+// Leaves the object where those three have brought it.
 void Stop(SceneObject& object);
 
 } // namespace Tween

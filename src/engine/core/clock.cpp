@@ -53,11 +53,6 @@ TimeSpan Clock::RealTimeSpan()
 	return state.realTime;
 }
 
-float Clock::TimeScale()
-{
-	return state.timeScale;
-}
-
 void Clock::SetTimeScale(float scale)
 {
 	state.timeScale = scale;

@@ -50,7 +50,6 @@ double Time();
 double RealTime();
 TimeSpan RealTimeSpan();
 
-float TimeScale();
 void SetTimeScale(float scale);
 
 // The most that one frame counts for in scaled time, so that what moves goes on after a stall from where it was.

@@ -97,16 +97,6 @@ FieldRef AsInt16(FieldRef field)
 	return WithWidthOf<int16_t>(field);
 }
 
-FieldRef AsInt32(FieldRef field)
-{
-	return WithWidthOf<int32_t>(field);
-}
-
-FieldRef AsInt64(FieldRef field)
-{
-	return WithWidthOf<int64_t>(field);
-}
-
 FieldRef LongCount(FieldRef field)
 {
 	return WithFlag(field, &FieldOptions::longCount);

@@ -39,8 +39,6 @@ struct FieldRef {
 // Integers and enumerations, also as elements of a list, travel in this width instead of their own.
 FieldRef AsByte(FieldRef field);
 FieldRef AsInt16(FieldRef field);
-FieldRef AsInt32(FieldRef field);
-FieldRef AsInt64(FieldRef field);
 
 // A list whose count travels as 32 bits instead of 16.
 FieldRef LongCount(FieldRef field);

@@ -38,7 +38,6 @@ struct State {
 	Switches<Key> keys;
 	Vector2 position;
 	Vector2 lastFramePosition;
-	Vector2 wheel;
 } state;
 
 const GlobalState reset([] { state = {}; });
@@ -55,7 +54,6 @@ void Input::Update()
 	state.buttons.BeginFrame();
 	state.keys.BeginFrame();
 	state.lastFramePosition = state.position;
-	state.wheel = {};
 	if (Focus::Holder() && !Focus::Holder()->IsRunning())
 		FrameLoop::Guarded([] { Focus::Give(nullptr); });
 
@@ -72,11 +70,6 @@ Vector2 Input::PointerPosition()
 Vector2 Input::PointerDelta()
 {
 	return state.position - state.lastFramePosition;
-}
-
-Vector2 Input::WheelDelta()
-{
-	return state.wheel;
 }
 
 bool Input::IsDown(PointerButton button)
@@ -102,11 +95,6 @@ bool Input::IsDown(Key key)
 bool Input::WasPressed(Key key)
 {
 	return state.keys.pressed[static_cast<size_t>(key)];
-}
-
-bool Input::WasReleased(Key key)
-{
-	return state.keys.released[static_cast<size_t>(key)];
 }
 
 void InputFeed::MovePointer(Vector2 position)
@@ -135,10 +123,7 @@ void InputFeed::Release(PointerButton button)
 
 void InputFeed::TurnWheel(Vector2 notches)
 {
-	Feed([notches] {
-		state.wheel += notches;
-		state.router.TurnWheel(notches);
-	});
+	Feed([notches] { state.router.TurnWheel(notches); });
 }
 
 void InputFeed::LeavePointer()

@@ -17,16 +17,12 @@ namespace Input {
 Vector2 PointerPosition();
 Vector2 PointerDelta();
 
-// In notches; y is positive away from the player.
-Vector2 WheelDelta();
-
 // "Was" means in this frame. A quick tap is pressed and released in the same one.
 bool IsDown(PointerButton button = PointerButton::Left);
 bool WasPressed(PointerButton button = PointerButton::Left);
 bool WasReleased(PointerButton button = PointerButton::Left);
 bool IsDown(Key key);
 bool WasPressed(Key key);
-bool WasReleased(Key key);
 
 // Takes in what was fed since the last frame and sends it to the objects. The first step of every frame.
 void Update();

@@ -1,6 +1,5 @@
 #include "engine/input/pointer.h"
 
-#include "engine/core/global_state.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/input/collider.h"
@@ -8,17 +7,13 @@
 
 namespace {
 
-uint32_t blockingLayers = Layers::kAll;
-
-const GlobalState reset([] { blockingLayers = Layers::kAll; });
-
 SceneObject* ColliderSeenBy(const Camera& camera, Vector2 position)
 {
 	if (!camera.PixelRect().Contains(position))
 		return nullptr;
 	for (const RayHit& hit : Colliders::CastRay(camera.ScreenPointToRay(position))) {
 		SceneObject& object = hit.collider->Object();
-		if ((blockingLayers & Layers::MaskOf(object.layer)) && camera.Sees(object.layer))
+		if (camera.Sees(object.layer))
 			return &object;
 	}
 	return nullptr;
@@ -48,9 +43,4 @@ SceneObject* Pointer::ObjectAt(Vector2 position)
 			return object;
 	}
 	return nullptr;
-}
-
-void Pointer::SetBlockingLayers(uint32_t mask)
-{
-	blockingLayers = mask;
 }

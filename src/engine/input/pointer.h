@@ -80,7 +80,4 @@ std::vector<SceneObject*> InterfaceHits(Vector2 position);
 // The foremost of those; without one, the nearest collider that a camera sees there.
 SceneObject* ObjectAt(Vector2 position);
 
-// The layers whose colliders take the pointer, and hide what is behind them from it. At first, all.
-void SetBlockingLayers(uint32_t mask);
-
 } // namespace Pointer

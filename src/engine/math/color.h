@@ -9,7 +9,7 @@
 
 // Channels from 0 to 1, not premultiplied. In JSON "#rgb", "#rrggbb", "#rrggbbaa" or [r, g, b, a].
 struct Color {
-	static const Color kWhite, kBlack, kClear;
+	static const Color kWhite, kBlack;
 
 	static constexpr Color FromRgba(uint32_t rgba)
 	{
@@ -41,4 +41,3 @@ struct Color {
 
 inline constexpr Color Color::kWhite = {1, 1, 1, 1};
 inline constexpr Color Color::kBlack = {0, 0, 0, 1};
-inline constexpr Color Color::kClear = {0, 0, 0, 0};

@@ -21,9 +21,8 @@ struct Curve {
 		bool operator==(const Key&) const = default;
 	};
 
-	// Both go from (0, 0) to (1, 1).
+	// From (0, 0) to (1, 1).
 	static Curve Linear() { return {{{0, 0, 1, 1}, {1, 1, 1, 1}}}; }
-	static Curve Smooth() { return {{{0, 0}, {1, 1}}}; }
 
 	// Holds the end values outside the keys; 0 without keys.
 	float Evaluate(float time) const;

@@ -20,12 +20,6 @@ void Bounds::Enclose(Vector3 point)
 	*this = {(min + max) / 2, max - min};
 }
 
-void Bounds::Enclose(const Bounds& other)
-{
-	Enclose(other.Min());
-	Enclose(other.Max());
-}
-
 std::optional<float> Ray::DistanceToPlane(Vector3 pointOnPlane, Vector3 normal) const
 {
 	const float approach = Dot(direction, normal);

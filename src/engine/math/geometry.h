@@ -57,7 +57,6 @@ struct Bounds {
 	constexpr Vector3 Min() const { return center - size / 2; }
 	constexpr Vector3 Max() const { return center + size / 2; }
 	void Enclose(Vector3 point);
-	void Enclose(const Bounds& other);
 
 	Vector3 center;
 	Vector3 size;

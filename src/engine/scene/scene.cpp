@@ -95,11 +95,6 @@ Scene& Scenes::LoadText(std::string_view name, std::string_view json, LoadMode m
 	return *scene;
 }
 
-bool Scenes::CanLoad(std::string_view name)
-{
-	return SceneFiles::Exists(SceneFiles::SceneFile(name));
-}
-
 std::vector<std::string> Scenes::Available()
 {
 	return SceneFiles::NamesIn("scenes");

@@ -56,7 +56,6 @@ namespace Scenes {
 // Loads scenes/<name>.json of the content. After a SceneError everything is as it was.
 Scene& Load(std::string_view name, LoadMode mode = LoadMode::Single);
 Scene& LoadText(std::string_view name, std::string_view json, LoadMode mode = LoadMode::Single);
-bool CanLoad(std::string_view name);
 
 // The names of all scenes in the content, sorted.
 std::vector<std::string> Available();

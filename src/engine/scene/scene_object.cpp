@@ -92,11 +92,6 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep)
 	LifeCycle::Refresh({this});
 }
 
-int SceneObject::SiblingIndex() const
-{
-	return scene ? static_cast<int>(std::ranges::find(Siblings(), this) - Siblings().begin()) : 0;
-}
-
 void SceneObject::SetSiblingIndex(int index)
 {
 	if (life != Life::Alive)

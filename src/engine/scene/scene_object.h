@@ -55,7 +55,6 @@ public:
 
 	// Becomes the last child; with null, the last root of its scene.
 	void SetParent(SceneObject* newParent, Keep keep = Keep::LocalPose);
-	int SiblingIndex() const;
 	void SetSiblingIndex(int index);
 	void SetAsLastSibling();
 

@@ -106,11 +106,6 @@ void DeleteKey(const std::string& key)
 		store->changed = true;
 }
 
-void DeleteAll()
-{
-	store = Store{Json::object(), true};
-}
-
 bool Save()
 {
 	if (!store || !store->changed)

@@ -17,7 +17,6 @@ void SetInt(const std::string& key, int32_t value);
 void SetFloat(const std::string& key, float value);
 void SetString(const std::string& key, const std::string& value);
 void DeleteKey(const std::string& key);
-void DeleteAll();
 
 // Writes the file if anything changed. A failure is logged and answered with false; the values stay for the next try.
 bool Save();

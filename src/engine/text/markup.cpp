@@ -118,7 +118,7 @@ private:
 		if (name == "size")
 			return scale.Apply(closing, ParseScale(value, options.fontSize));
 		if (name == "link")
-			return link.Apply(closing, std::string(value));
+			return true;
 		if (tag == "br")
 			Append(u'\n', position);
 		return tag == "br";
@@ -131,8 +131,7 @@ private:
 			.scale = scale.Current().value_or(1),
 			.bold = bold.Current().value_or(options.bold),
 			.italic = italic.Current().value_or(options.italic),
-			.underline = underline.Current().value_or(false),
-			.link = link.Current()});
+			.underline = underline.Current().value_or(false)});
 	}
 
 	void TakeCharacter()
@@ -162,7 +161,6 @@ private:
 	OpenTags<bool> bold, italic, underline;
 	OpenTags<Color> color;
 	OpenTags<float> alpha, scale;
-	OpenTags<std::string> link;
 };
 
 } // namespace

@@ -14,7 +14,6 @@ struct TextStyle {
 	bool bold = false;
 	bool italic = false;
 	bool underline = false;
-	std::optional<std::string> link;
 };
 
 struct MarkupOptions {
@@ -29,7 +28,8 @@ struct MarkupOptions {
 };
 
 // A text with its tags taken out. The tags are <b>, <i>, <u>, <color=#RRGGBB>, <alpha=#AA>, <size=30>, <size=150%>,
-// <size=+4>, <link=id> and <br>; each closes by its own name, in any order. Anything else in angle brackets is text.
+// <size=+4>, <br> and <link=id>, which shows nothing; each closes by its own name, in any order. Anything else in angle
+// brackets is text.
 struct StyledText {
 	static StyledText Parse(std::string_view source, const MarkupOptions& options = {});
 

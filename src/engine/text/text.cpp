@@ -165,12 +165,6 @@ float Text::FittedFontSize() const
 	return LaidOut().fontSize;
 }
 
-std::optional<std::string> Text::LinkAt(Vector2 point) const
-{
-	const TextStyle* style = LaidOut().StyleAt(point);
-	return style ? style->link : std::nullopt;
-}
-
 Rect Text::CaretAt(int offset) const
 {
 	return LaidOut().CaretAt(offset);

@@ -33,9 +33,6 @@ public:
 	// Whether it runs over its rectangle, or has lost its end to fit.
 	bool Overflows() const;
 
-	// The id of the <link> at the point.
-	std::optional<std::string> LinkAt(Vector2 point) const;
-
 	// The caret before that offset: as high as its line, and without width.
 	Rect CaretAt(int offset) const;
 	int OffsetAt(Vector2 point) const;

@@ -204,9 +204,3 @@ std::vector<Rect> TextLayout::RectsBetween(int firstOffset, int endOffset) const
 	}
 	return joined;
 }
-
-const TextStyle* TextLayout::StyleAt(Vector2 point) const
-{
-	const auto found = std::ranges::find_if(items, [&](const Item& item) { return RectOf(item).Contains(point); });
-	return found == items.end() ? nullptr : &shaped.StyleOf(shaped.clusters[found->cluster]);
-}

@@ -35,9 +35,6 @@ public:
 	// Whether a line is too long for the box, or lies outside it. A single line is never too high.
 	bool Overflows() const;
 
-	// Null beside the text.
-	const TextStyle* StyleAt(Vector2 point) const;
-
 	const ShapedText& shaped;
 	const TextBox box;
 

@@ -22,7 +22,6 @@ public:
 	// Positions count characters.
 	int CaretPosition() const { return editor.Caret(); }
 	void SetCaretPosition(int position) { editor.MoveCaret(position, false); }
-	void SetSelection(int from, int to) { editor.Select(from, to); }
 
 	void OnPointerDown(const PointerEvent& event) override;
 	bool WantsDrag(const PointerEvent& event) const override;

@@ -59,8 +59,6 @@ public:
 
 	// The save. Whoever implements a change also has it stored.
 
-	virtual bool OwnsCosmetic(CosmeticId) const { return false; }
-
 	// The number of matches begun, this one included.
 	virtual int CountStartedGame() { return ++gameIndex; }
 

@@ -27,7 +27,6 @@ public:
 	// follow the hero too, which is how its gold is shown. The tooltip may be null.
 	Task<> SetStartingValues(const HeroData* data, ObjectId id, VariableMap modifiedVariables, Ref<SceneObject> heroContainer,
 		Ref<Tooltip> tooltip, std::vector<Ref<SceneObject>> playerUIContainers, std::vector<CosmeticId> activeCosmetics);
-	bool IsInitialised() const { return initialised; }
 
 	// It became another hero. Without data nothing changes.
 	Task<> UpdateData(const HeroData* newData);

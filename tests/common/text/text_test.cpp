@@ -46,7 +46,6 @@ TEST(Unicode, WorksOnCodePoints)
 	EXPECT_EQ(Unicode::Length("é😀"), 2u);
 	EXPECT_EQ(Unicode::Truncate("é😀x", 2), "é😀");
 	EXPECT_EQ(Unicode::ToLower("ÉЖI"), "éжi");
-	EXPECT_TRUE(Unicode::ContainsIgnoreCase("Café noir", "FÉ N"));
 	EXPECT_LT(Unicode::Compare("éclair", "Fig"), 0);
 }
 

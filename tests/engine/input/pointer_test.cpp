@@ -131,8 +131,6 @@ TEST_F(PointerTest, TheInterfaceShieldsTheWorldAndNearCollidersFarOnes)
 	// The near box is turned upright.
 	EXPECT_EQ(Pointer::ObjectAt(middle + Vector2{0, 200})->name, "near");
 	EXPECT_EQ(Pointer::ObjectAt(middle + Vector2{200, 0})->name, "far");
-	Pointer::SetBlockingLayers(~Layers::MaskOf(Layers::Named("Pieces")));
-	EXPECT_EQ(Pointer::ObjectAt(middle)->name, "far");
 }
 
 TEST_F(PointerTest, TheForemostCameraPicksWithinItsViewportAndItsLayers)

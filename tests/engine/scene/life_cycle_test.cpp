@@ -260,7 +260,6 @@ TEST(SceneObject, SearchesDepthFirst)
 
 	root.Children()[1]->SetSiblingIndex(0);
 	EXPECT_EQ(root.FindDescendant("x")->Path(), "x/x");
-	EXPECT_EQ(inner.Parent()->SiblingIndex(), 1);
 }
 
 TEST(SceneObject, ChangesParentKeepingEitherPose)

@@ -73,8 +73,6 @@ TEST(MarkupTest, TagsNestAndCloseInAnyOrder)
 	EXPECT_EQ(text.StyleAt(3).color, (Color{1, 0, 0}));
 	EXPECT_EQ(text.StyleAt(4).color, std::nullopt);
 	EXPECT_TRUE(text.StyleAt(4).underline && !text.StyleAt(5).underline);
-	EXPECT_EQ(text.StyleAt(5).link, "card 7");
-	EXPECT_EQ(text.StyleAt(6).link, std::nullopt);
 	EXPECT_EQ(text.StyleAt(8).alpha, 0);
 	EXPECT_EQ((std::array{text.StyleAt(6).scale, text.StyleAt(7).scale, text.StyleAt(8).scale}), (std::array{1.5f, 0.5f, 1.25f}));
 }

@@ -132,14 +132,9 @@ TEST_F(TextTest, ShowsAnyJumbleOfBrokenBytesTagsAndDirections)
 	}
 }
 
-TEST_F(TextTest, FindsLinksAndFollowsItsSettings)
+TEST_F(TextTest, FollowsItsSettings)
 {
-	text->SetText("See <u><link=7>this</u></link>.");
-	const auto linkAfter = [&](int offset) { return text->LinkAt(text->CaretAt(offset).Center() + Vector2{5, 0}); };
-	EXPECT_EQ(linkAfter(0), std::nullopt);
-	EXPECT_EQ(linkAfter(16), "7");
-	EXPECT_EQ(text->LinkAt({0, 140}), std::nullopt);
-
+	text->SetText("See this.");
 	const float width = text->PreferredWidth();
 	EXPECT_FLOAT_EQ(text->PreferredHeight(width - 10), 2 * text->PreferredHeight(width));
 	text->fontSize = 40;
