@@ -187,11 +187,11 @@ std::optional<std::string> NextLine(int descriptor, Application& application)
 	constexpr int kMillisecondsBetweenLooks = 100;
 	std::string line;
 	pollfd input = {.fd = descriptor, .events = POLLIN};
+	const bool standsStill = application.options.headless && !application.options.realTime;
 	while (!application.ExitCode()) {
 		char letter = 0;
-		const bool headless = application.options.headless;
-		if (poll(&input, 1, headless ? kMillisecondsBetweenLooks : 0) <= 0) {
-			if (!headless)
+		if (poll(&input, 1, standsStill ? kMillisecondsBetweenLooks : 0) <= 0) {
+			if (!standsStill)
 				application.RunFrame();
 			continue;
 		}

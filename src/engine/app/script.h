@@ -50,7 +50,7 @@ public:
 	// that names the line.
 	void Run(std::string_view script, std::string_view source = "script");
 
-	// Does each line of an open file, such as a pipe, as it comes. Meanwhile a window goes on; headless, time stands still.
+	// Does each line of an open file, such as a pipe, as it comes. Headless, time stands still meanwhile, unless it is real.
 	void Follow(int descriptor, std::string_view source);
 
 private:

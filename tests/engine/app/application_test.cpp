@@ -139,6 +139,18 @@ TEST_F(ScriptTest, FollowsAPipeWithoutWaitingForItsEnd)
 		close(end);
 }
 
+struct RealTimeScriptTest : DisplayTest {
+	RealTimeScriptTest() : DisplayTest({.realTime = true}) {}
+};
+
+TEST_F(RealTimeScriptTest, GivesEachStepItsFullTimeAfterAPause)
+{
+	FILE* pipe = popen("sleep 0.5; echo wait 0.2; echo quit", "r");
+	player.Follow(fileno(pipe), "pipe");
+	pclose(pipe);
+	EXPECT_GT(Clock::RealTime(), 0.6);
+}
+
 TEST_F(ScriptTest, CarriesOnThroughAWindowWithoutSize)
 {
 	const auto seen = LoadWitnessedScene();
