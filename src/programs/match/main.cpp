@@ -1,79 +1,29 @@
 // Plays matches between two AIs without a window.
 
-#include "common/basics/strings.h"
 #include "common/records/text_source.h"
 #include "common/text/unicode.h"
 #include "data/game_data.h"
 #include "local_services/host/exhibition_match.h"
+#include "programs/command_line.h"
 #include "programs/match/balance.h"
 #include "programs/match/kinds.h"
 #include "programs/match/narrator.h"
 #include "simbridge/protocol/server_logging.h"
 
-#include <fmt/core.h>
-
 namespace {
-
-constexpr const char* kUsage = R"(usage: zuv_match [options] [deck deck]   plays one match and tells it
-       zuv_match --balance N [--seed N]  plays N matches between all starter decks
-       zuv_match --decks                 lists the starter decks
-       zuv_match --kinds                 lists the kinds that rules are made of, with their fields
-
-Two AIs play. Name a deck by its hero or its title, as in: zuv_match --seed 7 harrow solenne
-Without decks, the first two of the list play.
-
-  --seed N    the same seed and decks give the same match (default 1)
-  --tcp       play through a match host on the loopback address
-  --records   print every record that the first seat is sent
-  --quiet     print only the result
-  --log       print the session's log, not only its errors
-  --help      print this text
-)";
 
 struct Options {
 	int seed = 1;
 	std::optional<int> balanceMatches;
-	std::vector<std::string> deckNames;
+	std::string deck;
+	std::string otherDeck;
 	bool tcp = false;
 	bool records = false;
 	bool quiet = false;
 	bool log = false;
 	bool listDecks = false;
 	bool listKinds = false;
-	bool help = false;
 };
-
-int NumberAfter(std::span<char*> arguments, size_t& index)
-{
-	const std::string option = arguments[index];
-	if (const auto number = ++index < arguments.size() ? Strings::Parse<int>(arguments[index]) : std::nullopt)
-		return *number;
-	throw std::invalid_argument(option + " needs a number");
-}
-
-Options ParseOptions(std::span<char*> arguments)
-{
-	Options options;
-	const OrderedMap<std::string_view, bool*> switches = {{"--tcp", &options.tcp}, {"--records", &options.records},
-		{"--quiet", &options.quiet}, {"--log", &options.log}, {"--decks", &options.listDecks}, {"--kinds", &options.listKinds},
-		{"--help", &options.help}, {"-h", &options.help}};
-	for (size_t index = 1; index < arguments.size(); ++index) {
-		const std::string argument = arguments[index];
-		if (bool* const* flag = switches.Find(argument))
-			**flag = true;
-		else if (argument == "--seed")
-			options.seed = NumberAfter(arguments, index);
-		else if (argument == "--balance")
-			options.balanceMatches = NumberAfter(arguments, index);
-		else if (argument.starts_with('-'))
-			throw std::invalid_argument("Unknown option " + argument + "; try --help");
-		else
-			options.deckNames.push_back(argument);
-	}
-	if (options.balanceMatches && (options.tcp || options.records || !options.deckNames.empty()))
-		throw std::invalid_argument("--balance plays all starter decks in process; it takes no decks, --tcp or --records");
-	return options;
-}
 
 // The starter decks under the titles that a player sees.
 std::vector<DeckSaveData> TitledDecks()
@@ -90,16 +40,14 @@ const DeckSaveData& DeckNamed(const std::vector<DeckSaveData>& decks, const std:
 		if (Unicode::EqualsIgnoreCase(name, deck.deckName) || Unicode::EqualsIgnoreCase(name, ToString(deck.heroId)))
 			return deck;
 	}
-	throw std::invalid_argument("There is no deck '" + name + "'; try --decks");
+	throw CLI::ValidationError("There is no deck '" + name + "'; see --decks");
 }
 
-ZuvCollection<DeckSaveData> ChooseDecks(const std::vector<DeckSaveData>& decks, const std::vector<std::string>& names)
+ZuvCollection<DeckSaveData> ChooseDecks(const std::vector<DeckSaveData>& decks, const Options& options)
 {
-	if (names.empty() && decks.size() >= kSides)
-		return {decks[0], decks[1]};
-	if (names.size() != kSides)
-		throw std::invalid_argument(fmt::format("A match takes two decks, not {}; try --decks", names.size()));
-	return {DeckNamed(decks, names[0]), DeckNamed(decks, names[1])};
+	if (options.deck.empty())
+		return {decks.at(0), decks.at(1)};
+	return {DeckNamed(decks, options.deck), DeckNamed(decks, options.otherDeck)};
 }
 
 void PrintRecords(const std::vector<SimEventPtr>& records, bool raw)
@@ -126,8 +74,6 @@ void PlayOne(const ExhibitionMatch& match, const Options& options)
 
 void Run(const Options& options)
 {
-	if (options.help)
-		return fmt::print("{}", kUsage);
 	if (options.listKinds)
 		return PrintKinds();
 
@@ -145,7 +91,7 @@ void Run(const Options& options)
 	} else if (options.balanceMatches) {
 		PrintBalance(decks, *options.balanceMatches, options.seed);
 	} else {
-		PlayOne({options.seed, ChooseDecks(decks, options.deckNames)}, options);
+		PlayOne({options.seed, ChooseDecks(decks, options)}, options);
 	}
 }
 
@@ -153,11 +99,24 @@ void Run(const Options& options)
 
 int main(int count, char** arguments)
 {
-	try {
-		Run(ParseOptions({arguments, static_cast<size_t>(count)}));
+	Options options;
+	CommandLine line("zuv_match", "Lets two AIs play a match, and tells it.");
+	line.footer("Name a deck by its hero or its title, as in: zuv_match --seed 7 harrow solenne");
+	auto* deck = line.add_option("DECK", options.deck, "The first seat's deck; without decks, the first two of the list play.");
+	deck->needs(line.add_option("OTHER_DECK", options.otherDeck, "The second seat's deck."));
+	line.add_option("--seed", options.seed, "The same seed and decks give the same match; 1 unless given.")->option_text("N");
+	auto* tcp = line.add_flag("--tcp", options.tcp, "Play through a match host on the loopback address.");
+	auto* records = line.add_flag("--records", options.records, "Print every record that the first seat is sent.");
+	line.add_flag("--quiet", options.quiet, "Print only the result.");
+	line.add_flag("--log", options.log, "Print the session's log, not only its errors.");
+	line.add_option("--balance", options.balanceMatches, "Play N matches between all starter decks instead.")
+		->option_text("N")
+		->check(CLI::PositiveNumber)
+		->excludes(deck, tcp, records);
+	line.add_flag("--decks", options.listDecks, "List the starter decks.");
+	line.add_flag("--kinds", options.listKinds, "List the kinds that rules are made of, with their fields.");
+	return line.Run(count, arguments, [&] {
+		Run(options);
 		return 0;
-	} catch (const std::exception& error) {
-		fmt::print(stderr, "zuv_match: {}\n", error.what());
-		return 1;
-	}
+	});
 }

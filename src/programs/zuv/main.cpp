@@ -2,7 +2,6 @@
 #include "app/start_services.h"
 #include "app/startup_settings.h"
 #include "app/zuv_game.h"
-#include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "engine/app/script.h"
 #include "engine/app/survey.h"
@@ -12,36 +11,12 @@
 #include "engine/system/user_folders.h"
 #include "ingame_ui/input/match_pilot.h"
 #include "local_services/in_process.h"
+#include "programs/command_line.h"
 #include "vessa/chosen_server.h"
 
-#include <charconv>
-#include <fmt/format.h>
-#include <span>
 #include <unistd.h>
 
 namespace {
-
-constexpr std::string_view kUsage = R"(Usage: zuv [options] [HERO [OPPONENT]]
-
-Without options the game starts, and runs its own services in this process.
-
-  --server ADDRESS    Use the zuv_server at that address instead, such as http://127.0.0.1:8080.
-  --no-splash         Leave out the film at the start.
-  --match             Only play against the AI, without an account. The heroes may be named;
-                      a boss as the opponent makes it a boss battle.
-  --seed N            The same, and deal the match of that number.
-  --headless          Run without a window or sound; no display is needed.
-  --size WxH          The size of the window, such as 1280x720, instead of the one chosen in the options.
-  --scene NAME        Open content/scenes/NAME.json instead of the game.
-  --script FILE       Play the pointer and key steps of the file; see docs/drawing.md.
-                      With - as the file, steps are read from standard input as they come.
-  --data FOLDER       Keep the user's files in that folder.
-  --screenshot FILE   Save the screen as a PNG, after the script or else two seconds, and end.
-  --help              Show this.
-
-A headless run ends with its script or screenshot; without either it runs until it is interrupted.
-If it logged an error, its exit code is 1.
-)";
 
 // Long enough for a screen to roll in its texts and fade in its pictures.
 constexpr TimeSpan kSettlingTime = 2s;
@@ -52,93 +27,43 @@ constexpr Color kDusk = Color::FromRgba(0x14102eff);
 constexpr std::string_view kStandardInput = "-";
 
 constexpr int kLargestSide = 8192;
-constexpr int kExitFailure = 1, kExitUsage = 2;
 
-struct UsageError : std::runtime_error {
-	using std::runtime_error::runtime_error;
-};
+struct Options {
+	bool IsWholeGame() const { return !IsMatch() && scene.empty(); }
+	bool IsMatch() const { return match || seed || !hero.empty(); }
 
-struct CommandLine {
-	bool IsWholeGame() const { return !match && scene.empty(); }
-
-	ApplicationOptions options = {.title = "Zuv", .icon = "pictures/icon.svg", .background = kDusk};
+	ApplicationOptions application = {.title = "Zuv", .icon = "pictures/icon.svg", .background = kDusk};
 	std::optional<PixelSize> size;
 	std::string server;
-	bool splash = true;
+	bool skipsSplash = false;
 	bool match = false;
 	std::string scene;
 	std::optional<int> seed;
-	std::vector<std::string> heroes;
+	std::string hero;
+	std::string opponent;
 	std::string script;
 	std::string screenshot;
 	std::string dataFolder;
-	bool help = false;
 };
 
-PixelSize ParseSize(std::string_view text)
+PixelSize ParseSize(const std::string& text)
 {
-	const auto side = [text](std::string_view digits) {
-		int pixels = 0;
-		if (std::from_chars(digits.begin(), digits.end(), pixels).ptr != digits.end() || pixels < 1 || pixels > kLargestSide)
-			throw UsageError(fmt::format("{} is not a size such as 1280x720", text));
-		return pixels;
-	};
-	const size_t cross = text.find('x');
-	return {side(text.substr(0, cross)), side(cross == text.npos ? "" : text.substr(cross + 1))};
-}
-
-int ParseSeed(std::string_view text)
-{
-	const std::optional<int> seed = Strings::Parse<int>(text);
-	return seed ? *seed : throw UsageError(fmt::format("{} is not a seed such as 7", text));
-}
-
-CommandLine Parse(std::span<char*> arguments)
-{
-	CommandLine line;
-	for (auto next = arguments.begin(); next != arguments.end();) {
-		const std::string option = *next++;
-		const auto value = [&] { return next != arguments.end() ? *next++ : throw UsageError(option + " needs a value"); };
-		if (option == "--headless")
-			line.options.headless = true;
-		else if (option == "--size")
-			line.size = ParseSize(value());
-		else if (option == "--match")
-			line.match = true;
-		else if (option == "--server")
-			line.server = value();
-		else if (option == "--no-splash")
-			line.splash = false;
-		else if (option == "--seed")
-			line.seed = ParseSeed(value());
-		else if (option == "--scene")
-			line.scene = value();
-		else if (option == "--script")
-			line.script = value();
-		else if (option == "--screenshot")
-			line.screenshot = value();
-		else if (option == "--data")
-			line.dataFolder = value();
-		else if (option == "--help")
-			line.help = true;
-		else if (!option.starts_with('-') && line.heroes.size() < 2)
-			line.heroes.push_back(option);
-		else
-			throw UsageError("unknown option " + option);
-	}
-	line.match |= line.seed || !line.heroes.empty();
-	line.options.size = line.size.value_or(line.options.size);
-	line.options.realTime = !line.server.empty();
-	return line;
+	PixelSize size;
+	char rest = 0;
+	if (std::sscanf(text.c_str(), "%4dx%4d%c", &size.width, &size.height, &rest) != 2 || std::min(size.width, size.height) < 1 ||
+		std::max(size.width, size.height) > kLargestSide)
+		throw CLI::ValidationError("--size", text + " is not a size such as 1280x720");
+	return size;
 }
 
 // One match follows another, with the next seed, until the window is closed.
-void OpenMatch(const CommandLine& line, Application& application)
+void OpenMatch(const Options& options, Application& application)
 {
-	const auto hero = [&](size_t index) { return index < line.heroes.size() ? line.heroes[index] : ""; };
 	const std::shared_ptr<QuickPlay> play = QuickPlay::Install();
-	play->nextMatch = [seed = static_cast<unsigned>(line.seed.value_or(GlobalRandom().Next())), own = hero(0),
-						  other = hero(1)]() mutable { return MatchSetup::Between(static_cast<int>(seed++), own, other); };
+	play->nextMatch = [seed = static_cast<unsigned>(options.seed.value_or(GlobalRandom().Next())), own = options.hero,
+						  other = options.opponent]() mutable {
+		return MatchSetup::Between(static_cast<int>(seed++), own, other);
+	};
 
 	const Task<> opening = play->Open(play->nextMatch());
 	while (!opening.IsDone())
@@ -146,69 +71,69 @@ void OpenMatch(const CommandLine& line, Application& application)
 	opening.Result();
 }
 
-void Open(const CommandLine& line, Application& application)
+void Open(const Options& options, Application& application)
 {
-	if (line.IsWholeGame()) {
-		StartupSettings::Current().showsSplash &= line.splash;
+	if (options.IsWholeGame()) {
+		StartupSettings::Current().showsSplash &= !options.skipsSplash;
 		Scenes::Load(ZuvGame::kSceneName);
 		return;
 	}
 	StartServices(application);
-	if (line.scene.empty())
-		OpenMatch(line, application);
+	if (options.scene.empty())
+		OpenMatch(options, application);
 	else
-		Scenes::Load(line.scene);
+		Scenes::Load(options.scene);
 }
 
 void UseServer(const std::string& address)
 try {
 	Vessa::UseServer(address);
 } catch (const std::invalid_argument& error) {
-	throw UsageError(error.what());
+	throw CLI::ValidationError("--server", error.what());
 }
 
-void FollowScript(const CommandLine& line, ScriptedPlayer& player)
+void FollowScript(const Options& options, ScriptedPlayer& player)
 try {
-	if (line.script == kStandardInput)
+	if (options.script == kStandardInput)
 		player.Follow(STDIN_FILENO, "input");
 	else
-		player.Run(ReadWholeFile(line.script), line.script);
+		player.Run(ReadWholeFile(options.script), options.script);
 } catch (const ScriptError&) {
 	fmt::print(stderr, "On the screen:\n{}\n", Survey::List());
 	throw;
 }
 
-int Play(const CommandLine& line)
+int Play(const Options& options)
 {
 	Application::QuitOnSignals();
-	if (!line.dataFolder.empty())
-		UserFolders::Redirect(line.dataFolder);
+	if (!options.dataFolder.empty())
+		UserFolders::Redirect(options.dataFolder);
 
 	// Before the application, so that they outlast the player.
 	std::optional<InProcessServices> services;
-	if (!line.server.empty())
-		UseServer(line.server);
-	else if (line.IsWholeGame())
-		services.emplace(line.options.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
+	if (!options.server.empty())
+		UseServer(options.server);
+	else if (options.IsWholeGame())
+		services.emplace(options.application.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
 
-	Application application(line.options);
-	if (!line.size && !line.options.headless)
+	Application application(options.application);
+	if (!options.size && !options.application.headless)
 		application.RestoreScreenMode();
-	Open(line, application);
+	Open(options, application);
 
 	// The first frame lays the scene out; what depends on the layout follows in the second.
 	application.RunFrame();
 	application.RunFrame();
 	ScriptedPlayer player(application);
 	player.AddStep("play-match", [&player] { MatchPilot(player).PlayToTheEnd(); });
-	if (!line.script.empty())
-		FollowScript(line, player);
-	else if (!line.screenshot.empty())
+	if (!options.script.empty())
+		FollowScript(options, player);
+	else if (!options.screenshot.empty())
 		player.Wait(kSettlingTime);
 
-	if (!line.screenshot.empty())
-		application.Screenshot().SavePng(line.screenshot);
-	if (!line.screenshot.empty() || (line.options.headless && !line.script.empty()))
+	if (!options.screenshot.empty())
+		application.Screenshot().SavePng(options.screenshot);
+	if (!options.screenshot.empty() || (options.application.headless && !options.script.empty()))
 		application.Quit();
 	const int exitCode = application.Run();
 	ZuvGame::FlushBeforeQuit(application);
@@ -216,35 +141,52 @@ int Play(const CommandLine& line)
 }
 
 // Nobody watches a headless run, so its exit code has to tell of what went wrong on the way.
-int PlayAndJudge(const CommandLine& line)
-{
+int PlayAndJudge(const Options& options)
+try {
 	int errors = 0;
 	const EngineLog::Listener listener([&](const LogEntry& entry) { errors += entry.severity >= LogSeverity::Error; });
-	const int exitCode = Play(line);
-	if (errors == 0 || !line.options.headless)
-		return exitCode;
-	fmt::print(stderr, "zuv: errors in the log: {}\n", errors);
-	return kExitFailure;
+	const int exitCode = Play(options);
+	if (errors != 0 && options.application.headless)
+		throw std::runtime_error(fmt::format("errors in the log: {}", errors));
+	return exitCode;
+} catch (const DisplayError& error) {
+	throw std::runtime_error(
+		fmt::format("{}.\nStart it from a desktop, or look without one: --headless --screenshot zuv.png", error.what()));
 }
 
 } // namespace
 
 int main(int count, char** arguments)
 {
-	try {
-		const CommandLine line = Parse(std::span(arguments, count).subspan(1));
-		if (!line.help)
-			return PlayAndJudge(line);
-		fmt::print("{}", kUsage);
-		return 0;
-	} catch (const UsageError& error) {
-		fmt::print(stderr, "zuv: {}\n\n{}", error.what(), kUsage);
-		return kExitUsage;
-	} catch (const DisplayError& error) {
-		fmt::print(
-			stderr, "zuv: {}.\nStart it from a desktop, or look without one: --headless --screenshot zuv.png\n", error.what());
-	} catch (const std::exception& error) {
-		fmt::print(stderr, "zuv: {}\n", error.what());
-	}
-	return kExitFailure;
+	Options options;
+	CommandLine line("zuv", "Without options the game starts, and runs its own services in this process.");
+	line.footer("A headless run ends with its script or screenshot; without either it runs until it is interrupted.\n"
+				"If it logged an error, its exit code is 1.");
+	line.add_option("HERO", options.hero, "Only play against the AI, with that hero.");
+	line.add_option("OPPONENT", options.opponent, "The AI's hero; a boss makes it a boss battle.");
+	line.add_option("--server", options.server, "Use the zuv_server at that address instead, such as http://127.0.0.1:8080.")
+		->option_text("ADDRESS");
+	line.add_flag("--no-splash", options.skipsSplash, "Leave out the film at the start.");
+	line.add_flag("--match", options.match, "Only play against the AI, without an account.");
+	line.add_option("--seed", options.seed, "The same, and deal the match of that number.")->option_text("N");
+	line.add_flag("--headless", options.application.headless, "Run without a window or sound; no display is needed.");
+	line.add_option_function<std::string>(
+			"--size", [&](const std::string& text) { options.size = ParseSize(text); },
+			"The size of the window, such as 1280x720, instead of the one chosen in the options.")
+		->option_text("WxH");
+	line.add_option("--scene", options.scene, "Open content/scenes/NAME.json instead of the game.")
+		->option_text("NAME");
+	line.add_option("--script", options.script,
+			"Play the pointer and key steps of the file; see docs/drawing.md.\n"
+			"With - as the file, steps are read from standard input as they come.")
+		->option_text("FILE");
+	line.add_option("--data", options.dataFolder, "Keep the user's files in that folder.")->option_text("FOLDER");
+	line.add_option(
+			"--screenshot", options.screenshot, "Save the screen as a PNG, after the script or else two seconds, and end.")
+		->option_text("FILE");
+	return line.Run(count, arguments, [&] {
+		options.application.size = options.size.value_or(options.application.size);
+		options.application.realTime = !options.server.empty();
+		return PlayAndJudge(options);
+	});
 }

@@ -33,7 +33,7 @@ TEST(MatchProgram, TellsAMatchInWordsAndEndsAlikeOverTcp)
 TEST(MatchProgram, AnswersEachOfItsOtherUses)
 {
 	const std::pair<const char*, const char*> cases[] = {
-		{"--help", "usage: zuv_match"},
+		{"--help", "Usage: zuv_match"},
 		{"--kinds", "  HealTarget: targetGatherer conditions healVariable!\n"},
 		{"--decks", "Harbour Watch"},
 		{"--records", "\nStartTurn {\"playerNumber\":"},
@@ -47,14 +47,14 @@ TEST(MatchProgram, AnswersEachOfItsOtherUses)
 TEST(MatchProgram, SaysWhatIsWrongWithItsArguments)
 {
 	const std::pair<const char*, const char*> cases[] = {
-		{"--fast", "Unknown option --fast"},
-		{"--seed", "--seed needs a number"},
-		{"--seed 99999999999", "--seed needs a number"},
-		{"harrow", "A match takes two decks, not 1"},
+		{"--fast", "The following argument was not expected: --fast"},
+		{"--seed", "--seed: 1 required"},
+		{"--seed 99999999999", "Could not convert: --seed"},
+		{"harrow", "DECK requires OTHER_DECK"},
 		{"harrow nobody", "There is no deck 'nobody'"},
-		{"--balance 0", "Balancing takes at least"},
-		{"--balance 5 harrow solenne", "--balance plays all starter decks"},
+		{"--balance 0", "--balance: "},
+		{"--balance 5 harrow solenne", "DECK excludes --balance"},
 	};
 	for (const auto& [arguments, complaint] : cases)
-		EXPECT_THAT(Output(arguments, 1), StartsWith(std::string("zuv_match: ") + complaint));
+		EXPECT_THAT(Output(arguments, 2), StartsWith(std::string("zuv_match: ") + complaint));
 }

@@ -124,10 +124,10 @@ TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 {
 	const std::string notADatabase = folder.Write("damaged/services.sqlite", std::string(4096, 'x'));
 	const std::tuple<std::vector<std::string>, int, std::string> cases[] = {
-		{{"--port", "0"}, 2, "--port and --data are needed"},
-		{With({"--port", "70000"}), 2, "70000 is not a port"},
+		{{"--port", "0"}, 2, "--data is required"},
+		{With({"--port", "70000"}), 2, "Could not convert: --port"},
 		{With({"--listen", "0.0.0.0"}), 2, "needs --public"},
-		{With({"--key", "key.pem"}), 2, "go together"},
+		{With({"--key", "key.pem"}), 2, "requires --certificate"},
 		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "not a certificate"},
 		{With({"--data", folder.path + "/damaged"}), 1, notADatabase},
 	};

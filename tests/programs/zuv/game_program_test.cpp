@@ -105,7 +105,7 @@ TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
 TEST_F(GameProgram, AnswersItsOtherUses)
 {
 	OutputOf(Game("--match Harrow " + Script("await InGameUI")));
-	EXPECT_THAT(OutputOf(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("Usage:"));
+	EXPECT_THAT(OutputOf(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("is not a server's address"));
 
 	// Nobody listens on that port. The errors in the log make the exit code.
 	EXPECT_THAT(OutputOf(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
