@@ -174,7 +174,7 @@ int main(int count, char** arguments)
 			"--size", [&](const std::string& text) { options.size = ParseSize(text); },
 			"The size of the window, such as 1280x720, instead of the one chosen in the options.")
 		->option_text("WxH");
-	line.add_option("--scene", options.scene, "Open content/scenes/NAME.json instead of the game.")
+	line.add_option("--scene", options.scene, "Show only the layout of content/scenes/NAME.json, without a player or any data.")
 		->option_text("NAME");
 	line.add_option("--script", options.script,
 			"Play the pointer and key steps of the file; see docs/drawing.md.\n"
