@@ -15,6 +15,7 @@ public:
 
 	// False and zero until set.
 	bool GetBool(std::string_view name) const { return Get(name) != 0; }
+	int GetInt(std::string_view name) const { return static_cast<int>(Get(name)); }
 	float GetFloat(std::string_view name) const { return static_cast<float>(Get(name)); }
 
 	const AnimatorController& Controller() const { return controller; }
