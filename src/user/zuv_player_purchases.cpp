@@ -126,16 +126,16 @@ Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 
 Task<Vessa::Wallets> ZuvPlayer::GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards)
 {
-	Vessa::Wallets heldBack;
+	Vessa::Wallets spares;
 	for (const auto& [wallet, listedItems] : co_await User::RewardGroup::GetDictionaryFromProduct(productId)) {
-		Vessa::Wallet& missing = heldBack[wallet];
+		Vessa::Wallet& missing = spares[wallet];
 		for (const auto& [item, listed] : listedItems) {
 			const int64_t* granted = mergedRewards[wallet].Find(item);
 			if (!granted || listed > *granted)
 				missing[item] = listed - (granted ? *granted : 0);
 		}
 	}
-	co_return heldBack;
+	co_return spares;
 }
 
 Task<> ZuvPlayer::SpendCurrencyAnalytics(std::string productId, int quantity)

@@ -25,10 +25,10 @@ std::string AbilityName(const HeroUI& hero, int number)
 	return LocalizationManager::Instance().GetText(HeroAbility::Of(*hero.ArtData(), number).titleKey);
 }
 
-void ReportStart(const InGameUI& screen, int playerNumber, int actionIndex, std::string_view action)
+void ReportStart(const InGameUI& screen, const auto& event, std::string_view action)
 {
-	AnalyticsManager::SetTurnAction(actionIndex);
-	if (screen.Bridge().IsClientPlayer(playerNumber))
+	AnalyticsManager::SetTurnAction(event.actionIndex);
+	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::StartTurnAction(action);
 }
 
@@ -43,7 +43,7 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 		return {};
 	}
 
-	ReportStart(screen, event.playerNumber, event.actionIndex, AbilityAction(event.abilityIndex));
+	ReportStart(screen, event, AbilityAction(event.abilityIndex));
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::UseAbility();
 	InGameUI::AddHistoryEntry(
@@ -90,7 +90,7 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 		co_return;
 	}
 
-	ReportStart(screen, event.playerNumber, event.actionIndex, "Consumable Used " + art.consumableTitle);
+	ReportStart(screen, event, "Consumable Used " + art.consumableTitle);
 	InGameUI::AddHistoryEntry("HistoryMessageConsumableUsed", HistoryText::Player(event.playerNumber),
 		LocalizationManager::Instance().GetText(art.consumableTitle));
 	co_await view->PlayCue(art.playConsumableAnimValid);

@@ -80,7 +80,7 @@ private:
 		const Product* product = spare > 0 ? content.FindProduct(ProductIdOf(wallet, item)) : nullptr;
 		if (!product)
 			return;
-		granted.overMaximum[wallet][item] += spare;
+		granted.spares[wallet][item] += spare;
 		for (const auto& [otherWallet, items] : product->overMaximum) {
 			for (const auto& [otherItem, each] : items)
 				Deposit(otherWallet, otherItem, Multiplied(each, spare), granted.compensation);

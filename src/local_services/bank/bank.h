@@ -16,7 +16,7 @@ struct Granted {
 	Wallets rewards;
 
 	// What the player had enough of, and what went into the wallets in its place.
-	Wallets overMaximum;
+	Wallets spares;
 	Wallets compensation;
 };
 

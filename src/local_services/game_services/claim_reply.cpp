@@ -6,7 +6,7 @@ namespace Local {
 
 Json ClaimReply(const Granted& granted, const AccountWallets& wallets)
 {
-	return {{"Rewards", JsonOf(granted.rewards)}, {"ShardedRewards", JsonOf(granted.overMaximum)},
+	return {{"Rewards", JsonOf(granted.rewards)}, {"ShardedRewards", JsonOf(granted.spares)},
 		{"NewBalances", JsonOf(wallets.Touched())}};
 }
 

@@ -186,7 +186,7 @@ Task<> BossBattle::ShowBossDefeatedPopup(std::vector<StagePayment> payments)
 		if (!Exists())
 			co_return;
 		if (!payment.rewards.empty())
-			co_await MenuPopups::ShowRewardsPanel(payment.rewards, payment.sharedRewards);
+			co_await MenuPopups::ShowRewardsPanel(payment.rewards, payment.spares);
 		if (!Exists())
 			co_return;
 	}

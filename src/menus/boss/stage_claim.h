@@ -12,7 +12,7 @@ struct StagePayment {
 	Vessa::Wallets rewards;
 
 	// Copies of cards beyond the limit.
-	Vessa::Wallets sharedRewards;
+	Vessa::Wallets spares;
 };
 
 // Claims the rewards of the stages that were beaten since the last claim, first to last. What was drawn at random comes with the

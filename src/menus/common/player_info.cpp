@@ -100,10 +100,10 @@ void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, cons
 Task<> PlayerInfo::ShowRewards()
 {
 	const auto rewards = User::RewardGroup::BuildRewards(std::exchange(pendingRewards, {}));
-	const auto heldBack = User::RewardGroup::BuildRewards(std::exchange(pendingSharedRewards, {}));
-	co_await heldBack->ParseAndValidate();
+	const auto spares = User::RewardGroup::BuildRewards(std::exchange(pendingSharedRewards, {}));
+	co_await spares->ParseAndValidate();
 	if (co_await rewards->Any() && Exists())
-		co_await MenuPopups::ShowRewardsPanel(rewards, heldBack);
+		co_await MenuPopups::ShowRewardsPanel(rewards, spares);
 }
 
 } // namespace Common

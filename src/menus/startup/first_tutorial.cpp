@@ -11,9 +11,9 @@ const StarterCampaignLevelStepData* FirstTutorialStep()
 }
 
 std::shared_ptr<TutorialLobbyMenuData> LessonMatch(
-	CampaignId campaign, const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar)
+	CampaignId campaign, const StarterCampaignLevelStepData& step, std::string vessaId, CosmeticId avatar)
 {
-	auto [pupil, teacher] = PrepareTutorial(step, std::move(playerId), avatar);
+	auto [pupil, teacher] = PrepareTutorial(step, std::move(vessaId), avatar);
 	auto match = std::make_shared<TutorialLobbyMenuData>(std::move(pupil), std::move(teacher),
 		GameInfo{.GameType = GameType::Tutorial, .CampaignId = campaign, .CampaignStepId = step.campaignStepId});
 	match->tutorialStepData = &step;
@@ -21,9 +21,9 @@ std::shared_ptr<TutorialLobbyMenuData> LessonMatch(
 }
 
 std::shared_ptr<TutorialLobbyMenuData> FirstTutorialMatch(
-	const StarterCampaignLevelStepData& step, std::string playerId, CosmeticId avatar)
+	const StarterCampaignLevelStepData& step, std::string vessaId, CosmeticId avatar)
 {
-	const auto match = LessonMatch(CampaignId::Campaign1, step, std::move(playerId), avatar);
+	const auto match = LessonMatch(CampaignId::Campaign1, step, std::move(vessaId), avatar);
 	match->dialogueId = step.dialogue ? step.dialogue->uniqueId : -1;
 	return match;
 }

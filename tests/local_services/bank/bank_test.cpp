@@ -160,7 +160,7 @@ TEST_F(BankTest, AGrantUnpacksDrawsAndStopsAtTheLimits)
 		{{"BankPurchaseItem", {{"DailyAdReward", INT64_MAX}, {"Convert_MagicToken", 7}}}, {"BankCards", {{"Card_Puffling", 5}}},
 			{"RandomRewards", {{"RandomRareCard", 1}}}});
 	EXPECT_EQ(granted.rewards[kCurrencies], (Wallet{{kDuziviRudid, 5}, {"MagicToken", 1}}));
-	EXPECT_EQ(granted.overMaximum, (Wallets{{kCards, {{"Puffling", 2}}}}));
+	EXPECT_EQ(granted.spares, (Wallets{{kCards, {{"Puffling", 2}}}}));
 	EXPECT_EQ(wallets.Amount(kStats, "WinGame"), INT64_MAX);
 
 	ASSERT_EQ(granted.rewards[kCards].size(), 2);
