@@ -46,7 +46,7 @@ struct QMApplication {
 	static std::shared_ptr<IFileIO> PersistentStorage();
 	static std::shared_ptr<IFileIO> TemporaryStorage();
 
-	// An amount of the premium currency as this store sells it.
+	// An amount of coins as this store sells it.
 	static int GetScaledMM(int baseQty) { return baseQty; }
 
 	bool IsAppleArcadeOrNetflix() const { return IsAppleArcade || IsNetflix; }

@@ -102,7 +102,7 @@ struct VessaBankData {
 	std::vector<CraftingCost> GetCardCraftingCost(CardId card) const;
 	std::map<CardId, std::vector<CraftingCost>> GetCardCraftingCosts() const;
 
-	// What a product gives of the premium currency (MM), of universal tokens (UT), and of both together.
+	// What a product gives of coins (MM), of universal tokens (UT), and of both together.
 	int32_t GetProductMMReward(std::string_view productId) const;
 	int32_t GetProductUTReward(std::string_view productId) const;
 	int32_t GetProductOverUTReward(std::string_view productId) const;
