@@ -111,7 +111,7 @@ int main(int count, char** arguments)
 	line.add_flag("--log", options.log, "Print the session's log, not only its errors.");
 	line.add_option("--balance", options.balanceMatches, "Play N matches between all starter decks instead.")
 		->option_text("N")
-		->check(CLI::PositiveNumber)
+		->check(CLI::Range(1, std::numeric_limits<int>::max()))
 		->excludes(deck, tcp, records);
 	line.add_flag("--decks", options.listDecks, "List the starter decks.");
 	line.add_flag("--kinds", options.listKinds, "List the kinds that rules are made of, with their fields.");
