@@ -187,7 +187,7 @@ Task<> ZuvGame::LoadFromServer(Ref<InitialLoadingUI> loadingScreen)
 
 	if (isFirstLoad) {
 		co_await SkuSettings::Initialise(showError, ended);
-		TaskExtensions::RunAsync(BankData::RefreshVessaBankDataCache(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(BankData::RefreshVessaBankDataCache());
 	}
 	ended.ThrowIfCancellationRequested();
 	LoadPlayerService();

@@ -231,5 +231,5 @@ void ZuvGame::FlushBeforeQuit(Application& application)
 void ZuvGame::OnApplicationQuit()
 {
 	if (Server)
-		TaskExtensions::RunAsync(Server->ShutDown(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(Server->ShutDown());
 }

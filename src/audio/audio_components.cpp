@@ -63,7 +63,7 @@ void AnimationAudio::OnCreate()
 	if (Animator* animator = Object().GetComponent<Animator>())
 		Listen(animator->onEvent, &AnimationAudio::OnAnimationEvent);
 	if (clip.RuntimeKeyIsValid())
-		TaskExtensions::RunAsync(LoadClip(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(LoadClip());
 }
 
 Task<> AnimationAudio::LoadClip()

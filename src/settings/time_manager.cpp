@@ -34,8 +34,7 @@ void ZuvTimeManager::OnUpdate()
 
 	hasResumedFromPause = false;
 	lastUpdateTimeSeconds = NowSeconds();
-	TaskExtensions::RunAsync(
-		QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
 }
 
 void ZuvTimeManager::OnDisable()

@@ -211,7 +211,7 @@ Task<bool> PlayerService::FlushBeforeLeaving(TimeSpan timeLimit)
 
 void PlayerService::StartFlush()
 {
-	TaskExtensions::RunAsync(FlushSaveAndSync(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(FlushSaveAndSync());
 }
 
 Task<> PlayerService::RestartGameAsync()

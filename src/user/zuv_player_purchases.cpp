@@ -92,7 +92,7 @@ Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(std::string productID, i
 		if (!result.success) {
 			QMDebug::LogErrorFormat("Purchase failed! Not enough currency to buy '{}'?", productID);
 		} else if (!IsDeactivated()) {
-			TaskExtensions::RunAsync(SpendCurrencyAnalytics(productID, quantity), TaskExceptionHandling::LogError);
+			TaskExtensions::RunAsync(SpendCurrencyAnalytics(productID, quantity));
 			GainCurrencyAnalytics(productID, result.rewards);
 			result.sharedRewards = co_await GetSharedRewards(productID, result.rewards);
 		}

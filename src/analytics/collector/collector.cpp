@@ -86,7 +86,7 @@ void QMAnalytics_RedshiftBase::Process(float dt)
 
 	run.tUntilBackup -= dt;
 	if (settings.AreBackupsEnabled() && run.tUntilBackup <= 0 && !run.eventsInFlight)
-		TaskExtensions::RunAsync(BackupQueueAsync(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(BackupQueueAsync());
 }
 
 void QMAnalytics_RedshiftBase::SetEnabled(bool value)
@@ -247,7 +247,7 @@ void QMAnalytics_RedshiftBase::TryFlushLastSession()
 	if (!Initialised() || !Enabled() || !run.isOnline || run.hasFlushedLastSession || settings.host.empty())
 		return;
 	run.hasFlushedLastSession = true;
-	TaskExtensions::RunAsync(FlushLastSession(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(FlushLastSession());
 }
 
 Task<> QMAnalytics_RedshiftBase::FlushLastSession()

@@ -22,7 +22,7 @@ void QMAnalytics_Redshift::Process(float dt)
 	QMAnalytics_RedshiftBase::Process(dt);
 	tUntilFlush -= dt;
 	if (tUntilFlush <= 0 && !AreEventsInFlight() && !EventQueue().empty())
-		TaskExtensions::RunAsync(FlushAndRestartTimer(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(FlushAndRestartTimer());
 }
 
 Task<> QMAnalytics_Redshift::TryFlushQueue()

@@ -13,7 +13,7 @@ struct TimeoutException : std::runtime_error {
 namespace TaskExtensions {
 
 // Lets a task run on by itself.
-void RunAsync(Task<> task, TaskExceptionHandling taskExceptionHandling);
+void RunAsync(Task<> task, TaskExceptionHandling taskExceptionHandling = TaskExceptionHandling::LogError);
 
 // The same under Throw, for a task whose cancellation is no fault.
 void RunUnlessCancelled(Task<> task);

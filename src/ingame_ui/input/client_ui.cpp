@@ -199,7 +199,7 @@ void ClientUI::UpdatePlayfield()
 	playFieldUI->UpdateMonkeys();
 	playFieldUI->UpdatePlimps();
 	consumableBeltUI->UpdateConsumables();
-	TaskExtensions::RunAsync(heroUI->UpdateDisplay(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(heroUI->UpdateDisplay());
 }
 
 Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)

@@ -38,7 +38,7 @@ void HistoryRow::OnClick(const PointerEvent&)
 	if (!card)
 		return;
 	Audio::PlayClick();
-	TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(*card), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(*card));
 }
 
 void MatchHistory::Add(std::string text)

@@ -59,7 +59,7 @@ void TutorialGuide::AddTutorialMessageMarkers(int messageId, CardId cardId)
 void TutorialGuide::OnGrabbedCard(CardId cardId)
 {
 	if (const int* messageId = messageOfCard.Find(cardId))
-		TaskExtensions::RunAsync(UpdateTutorialText(*messageId), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(UpdateTutorialText(*messageId));
 }
 
 Task<> TutorialGuide::ShowDragAnimation(ObjectId fromId, ObjectId targetId)
@@ -83,7 +83,7 @@ void TutorialGuide::SendDragHint(const Target& from, Target& target)
 	hint.Object().SetActive(true);
 	hint.Init();
 	hint.Object().SetWorldPosition(PlaceToGrab(from));
-	TaskExtensions::RunAsync(hint.TravelToTarget(target), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(hint.TravelToTarget(target));
 }
 
 void TutorialGuide::HideDragAnimation()

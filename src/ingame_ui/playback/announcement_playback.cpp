@@ -39,8 +39,7 @@ Task<> DoAction(const MessageAnnouncementEvent& event, InGameUI& screen)
 Task<> DoAction(const CameraShakeEvent& event, InGameUI& screen)
 {
 	constexpr float kScale = CameraShakeEvent::IntConversion;
-	TaskExtensions::RunAsync(
-		screen.RunCameraShake(event.magnitude / kScale, event.duration / kScale), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(screen.RunCameraShake(event.magnitude / kScale, event.duration / kScale));
 	return {};
 }
 

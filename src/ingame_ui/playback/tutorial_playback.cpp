@@ -99,7 +99,7 @@ Task<> DoAction(const HideHoverCardEvent&, InGameUI& screen)
 
 Task<> DoAction(const ShowDragAnimationEvent& event, InGameUI& screen)
 {
-	TaskExtensions::RunAsync(screen.tutorial->ShowDragAnimation(event.fromId, event.targetId), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(screen.tutorial->ShowDragAnimation(event.fromId, event.targetId));
 	ShowReadiness(screen, event.fromId, false);
 	return {};
 }

@@ -203,9 +203,8 @@ void InGameUI::ShowTimeOut()
 		if (self)
 			self->Exit(MatchExit::MainMenu);
 	};
-	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText("NetworkException"), leave,
-								 {.canBackgroundAndEscKeyClosePopup = false}),
-		TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(
+		texts.GetText("DEZ.Error"), texts.GetText("NetworkException"), leave, {.canBackgroundAndEscKeyClosePopup = false}));
 }
 
 // Panels.
@@ -238,7 +237,7 @@ bool InGameUI::Exit(MatchExit way)
 		return false;
 	exiting = true;
 	exitBlackout->SetActive(true);
-	TaskExtensions::RunAsync(Leave(way), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(Leave(way));
 	return true;
 }
 
@@ -273,7 +272,7 @@ void InGameUI::Release()
 	exiting = true;
 	instance = nullptr;
 	InputController::SetInputLock(InputLockType::None);
-	TaskExtensions::RunAsync(MatchScreenServices::Get().CleanUpServerAndBridge(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(MatchScreenServices::Get().CleanUpServerAndBridge());
 }
 
 REGISTER_KINDS(InGameUI);

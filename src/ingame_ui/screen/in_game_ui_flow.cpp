@@ -93,7 +93,7 @@ Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 		co_return;
 	emoteOptions->Init(*opponentUI);
 	if (match->gameInfo.GameType == GameType::RankedSeason)
-		TaskExtensions::RunAsync(ShowSeasonRanks(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(ShowSeasonRanks());
 }
 
 Task<> InGameUI::ShowSeasonRanks()
@@ -274,6 +274,6 @@ void InGameUI::OnMatchXpAwarded(const EndMatchRewardsEvent& rewards)
 
 	const GameType gameType = rewards.gameInfo.GameType;
 	if (GameTypeExtensions::CanEarnStatsAndXp(gameType))
-		TaskExtensions::RunAsync(services.RefreshStatsAndXp(gameType), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(services.RefreshStatsAndXp(gameType));
 	MatchReports::Ended(*this, *result, rewards.endGameXp.playerXp);
 }

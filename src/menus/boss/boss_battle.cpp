@@ -83,7 +83,7 @@ Task<> BossBattle::ShowEvent(std::shared_ptr<const BossBattleEvent> event)
 	milestones->Init(progress);
 	bossInfo->Init(progress);
 	leaderboards->Init(progress.event);
-	RunAsync(ShowDailyHint(), TaskExceptionHandling::LogError);
+	RunAsync(ShowDailyHint());
 	RunAsync(ClaimRewards(), TaskExceptionHandling::Throw);
 }
 

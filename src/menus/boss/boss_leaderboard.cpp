@@ -95,7 +95,7 @@ void BossLeaderboard::OnCreate()
 void BossLeaderboard::Init(std::shared_ptr<const BossBattleEvent> event)
 {
 	bossBattleEvent = std::move(event);
-	RunAsync(LoadLeaderboards(), TaskExceptionHandling::LogError);
+	RunAsync(LoadLeaderboards());
 }
 
 void BossLeaderboard::Show()
@@ -112,7 +112,7 @@ bool BossLeaderboard::TryHide()
 void BossLeaderboard::OnUpdate()
 {
 	if (bossBattleEvent && loadedId != bossBattleEvent->GetDailyId() && !loadingSpinner->IsBusy())
-		RunAsync(LoadLeaderboards(), TaskExceptionHandling::LogError);
+		RunAsync(LoadLeaderboards());
 }
 
 Task<> BossLeaderboard::LoadLeaderboards()
@@ -174,7 +174,7 @@ void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
 		auto& row = eventLeaderboardContainer->Add<LeaderboardItem>();
 		row.Show(
 			place++, entry.score, entry.userID == player.ID() ? player.Data().selectedAvatarId : entry.avatarId, entry.medals);
-		RunAsync(row.ShowNameAsync(entry.userID, names), TaskExceptionHandling::LogError);
+		RunAsync(row.ShowNameAsync(entry.userID, names));
 
 		// By the place on the event's board, also on today's.
 		const auto whole = std::ranges::find(eventBoard.scores, entry.userID, &BossBattleLeaderboardScore::userID);

@@ -155,7 +155,7 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bring
 void StarterCampaign::EndOfCampaign()
 {
 	if (endOfCampaignPopup)
-		TaskExtensions::RunAsync(ShowEndAfterClaims(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(ShowEndAfterClaims());
 }
 
 Task<> StarterCampaign::ShowEndAfterClaims()

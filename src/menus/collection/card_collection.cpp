@@ -64,8 +64,7 @@ Task<> CardCollection::OnOpen(MenuDataPtr openData)
 	createDeckPopup->Init(*this);
 	deckSlotPurchasePopup->Init(processing, purchaseFailed, std::bind_front(&CardCollection::OnDeckSlotClosed, this));
 	heroController->Init(*this);
-	cardPackController->Init(
-		[this](std::string pack) { RunAsync(OpenCardPack(std::move(pack), processing), TaskExceptionHandling::LogError); });
+	cardPackController->Init([this](std::string pack) { RunAsync(OpenCardPack(std::move(pack), processing)); });
 	RunAsync(cardController->DisplayCollection(*this, *cardsCraftingCostsTask), TaskExceptionHandling::Throw);
 	SetCurrencies({});
 	SetCardPackAmounts();
@@ -208,7 +207,7 @@ void CardCollection::CardClicked(const CardData& card, Mute mute)
 		if (const auto found = all.find(card.DataId); found != all.end())
 			costs = found->second;
 	}
-	RunAsync(cardInfo->SetCard(card, std::move(costs)), TaskExceptionHandling::LogError);
+	RunAsync(cardInfo->SetCard(card, std::move(costs)));
 	cardInfo->DeckChanged(deckView == DeckView::None ? nullptr : deckInfo->GetActiveDeck());
 	if (mute == Mute::No)
 		Audio::Play("CardSelect");
@@ -299,10 +298,9 @@ void CardCollection::DeleteDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
 	RunAsync(MenuPopups::Ask({.title = TextOf("Deck.Delete.Question"),
-				 .body = TextOf("Deck.Delete.Note"),
-				 .right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
-				 .left = {TextOf("Cancel"), [] {}}}),
-		TaskExceptionHandling::LogError);
+		.body = TextOf("Deck.Delete.Note"),
+		.right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
+		.left = {TextOf("Cancel"), [] {}}}));
 }
 
 void CardCollection::ConfirmDeleteDeck(const std::string& deckId)

@@ -157,7 +157,7 @@ Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseR
 	if (failure == Reason::None) {
 		CardCraftedAnalytics(*player, info, finalCosts);
 		Messaging<OnCardCrafted>::Send(*info.cardData);
-		TaskExtensions::RunAsync(player->PlayerStatsManager->Refresh(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(player->PlayerStatsManager->Refresh());
 		co_return;
 	}
 	Messaging<OnCardCraftFailed>::Send();

@@ -20,7 +20,7 @@ void CardInfo::OnCreate()
 	CardDisplay::OnCreate();
 	Listen(closeCardBtn->onClick, [this] { host->CloseCardInfo(); });
 	Listen(closeCardBackgroundBtn->onClick, [this] { host->CloseCardInfo(); });
-	Listen(craftButton->onClick, [this] { TaskExtensions::RunAsync(Craft(), TaskExceptionHandling::LogError); });
+	Listen(craftButton->onClick, [this] { TaskExtensions::RunAsync(Craft()); });
 	Listen(addCardBtn->onClick, [this] { host->AddCard(*Card()); });
 	Listen(removeCardBtn->onClick, [this] { host->RemoveCard(*Card()); });
 	Messaging<OnCardCrafted>::Register({this, [this](const CardData& crafted) { Celebrate(crafted); }});

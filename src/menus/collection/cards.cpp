@@ -302,7 +302,7 @@ void Cards::BuildCards()
 			CardOverlay& overlay = OverlayOf(*card);
 			if (overlay.IsBegun())
 				continue;
-			RunAsync(overlay.Build(), TaskExceptionHandling::LogError);
+			RunAsync(overlay.Build());
 			++built;
 		}
 	}

@@ -41,7 +41,7 @@ void PlayerInfo::OnUpdate()
 
 void PlayerInfo::ShowPlayerExperienceAsync()
 {
-	TaskExtensions::RunAsync(LevelUpWhileDue(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(LevelUpWhileDue());
 }
 
 Task<bool> PlayerInfo::ShowExperience(std::shared_ptr<ZuvPlayer> player)
@@ -91,7 +91,7 @@ Task<> PlayerInfo::LevelUpWhileDue()
 void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, const RewardList& sharedRewardList)
 {
 	if (const auto player = Game::Player(); player && silent)
-		TaskExtensions::RunAsync(ShowExperience(player), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(ShowExperience(player));
 	pendingRewards = PlayerXPManager::GetMergedRewards(rewardList);
 	pendingSharedRewards = PlayerXPManager::GetMergedRewards(sharedRewardList);
 	AnalyticsManager::LevelUpAnalytics(HeroId::None, {pendingRewards});

@@ -79,7 +79,7 @@ void Shortcuts::RefreshState()
 
 void Shortcuts::UpdatePipsAsync(FeatsCache feats)
 {
-	TaskExtensions::RunAsync(UpdatePips(feats), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(UpdatePips(feats));
 }
 
 void Shortcuts::ShowCardPacks()

@@ -30,7 +30,7 @@ void TopBar::OnStart()
 void TopBar::SetTitle(const std::string& titleKey)
 {
 	title->localizeKey = titleKey;
-	TaskExtensions::RunAsync(title->LocalizeTextAndFontAsync(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(title->LocalizeTextAndFontAsync());
 }
 
 void TopBar::SetCurrency(const std::vector<const CurrencyObject*>& currencyToShow, MoveToStore allowMoveToStore)

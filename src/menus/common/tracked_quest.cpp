@@ -32,12 +32,11 @@ void TrackedQuest::Init(const ActiveQuests& activeQuests, const ActiveQuest& sho
 
 	const auto within = [&](int score) { return std::clamp(score, 0, std::max(status.TargetScore, 0)); };
 	const int previous = within(options.previousValue.value_or(status.CurrentScore));
-	TaskExtensions::RunAsync(
-		LerpQuestProgress(previous, within(status.CurrentScore), status.TargetScore), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(LerpQuestProgress(previous, within(status.CurrentScore), status.TargetScore));
 
 	// The old quest is shown first, so that the line is not blank when its replacement cannot be had.
 	if (options.canReroll && shown.HasClaimedRewards && status.IsCompleted && periodIsOver)
-		TaskExtensions::RunAsync(RerollQuest(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(RerollQuest());
 }
 
 Task<> TrackedQuest::RerollQuest()

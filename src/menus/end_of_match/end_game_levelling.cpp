@@ -186,7 +186,7 @@ void EndGameLevelling::ShowAtRest()
 	levelUpAnimator->SetBool("Max", previousLevel >= GetLevelCap());
 	levelTxt->SetText(std::to_string(ShownLevel()));
 	ShowXp(float(previousXP));
-	RunAsync(ShowLevelRewards(), TaskExceptionHandling::LogError);
+	RunAsync(ShowLevelRewards());
 }
 
 void EndGameLevelling::ShowXp(float xp)

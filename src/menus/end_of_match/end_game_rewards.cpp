@@ -96,7 +96,7 @@ Task<> EndGameRewards::OnOpen(MenuDataPtr openData)
 	victoryObject->SetActive(result->win);
 	defeatObject->SetActive(!result->win);
 	defeatTitle->SetText(LocalizationManager::Instance().GetText(TitleWithoutVictory(*result)));
-	RunAsync(heroContainer->LoadHero(*result), TaskExceptionHandling::LogError);
+	RunAsync(heroContainer->LoadHero(*result));
 
 	const bool earns = GameTypeExtensions::CanEarnStatsAndXp(game.GameType);
 	panelAnimator->SetBool("XP", earns);
@@ -140,8 +140,8 @@ Task<> EndGameRewards::ShowEarnings()
 	if (!Exists())
 		co_return;
 	lossStreakTip->SetActive(!result->win && !result->draw && DeservesTip(*player));
-	RunAsync(InitQuests(), TaskExceptionHandling::LogError);
-	RunAsync(InitFeats(), TaskExceptionHandling::LogError);
+	RunAsync(InitQuests());
+	RunAsync(InitFeats());
 
 	co_await TryLevelUp(*playerLevelling, HeroId::None);
 	if (!Exists())
@@ -171,7 +171,7 @@ Task<> EndGameRewards::TryLevelUp(EndGameLevelling& panel, HeroId hero)
 	} catch (const std::exception&) {
 		LogFailedLevel(hero, FullTextOf(std::current_exception()));
 		if (Exists())
-			RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
+			RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()));
 	}
 }
 

@@ -93,7 +93,7 @@ void LastGamePlayedButton::SetButton(std::function<Task<>()> close)
 
 void LastGamePlayedButton::Refresh()
 {
-	RunAsync(ShowLastGame(), TaskExceptionHandling::LogError);
+	RunAsync(ShowLastGame());
 }
 
 Task<> LastGamePlayedButton::ShowLastGame()
@@ -201,7 +201,7 @@ Task<> LastGamePlayedButton::PlayLastGameMode(Start start)
 
 	const Ref<MenuManager> stack = MenuManager::Instance();
 	stack->AddHistory(MenuNames::GameModes, false, std::make_shared<GameModesMenuData>(lastGameType));
-	const auto closeThisScreen = [close = Close] { RunAsync(close(), TaskExceptionHandling::LogError); };
+	const auto closeThisScreen = [close = Close] { RunAsync(close()); };
 	const Task<Ref<Menu>> opened = stack->OpenMenu(start.sceneName, start.menuData,
 		{.showTransition = start.showTransition, .transitional = true, .onComplete = closeThisScreen});
 	co_await WhenAny({opened});

@@ -160,14 +160,14 @@ void MainMenu::BossBattleClicked()
 
 void MainMenu::OnLocsChanged()
 {
-	RunAsync(InitQuests(), TaskExceptionHandling::LogError);
+	RunAsync(InitQuests());
 	inbox->Refresh();
 }
 
 void MainMenu::RefreshSettings()
 {
 	LastSkuRefresh = ZuvTimeUtil::OnlineTime();
-	RunAsync(SkuSettings::Refresh(), TaskExceptionHandling::LogError);
+	RunAsync(SkuSettings::Refresh());
 }
 
 void MainMenu::RefreshState()

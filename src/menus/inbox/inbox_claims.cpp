@@ -127,6 +127,5 @@ void InboxUI::ShowPendingRewards()
 	if (rewards.empty())
 		return;
 	TaskExtensions::RunAsync(
-		MenuPopups::ShowRewardsPanel(User::RewardGroup::BuildRewards(rewards), User::RewardGroup::EmptyRewards()),
-		TaskExceptionHandling::LogError);
+		MenuPopups::ShowRewardsPanel(User::RewardGroup::BuildRewards(rewards), User::RewardGroup::EmptyRewards()));
 }

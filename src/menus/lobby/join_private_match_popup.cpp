@@ -39,7 +39,7 @@ void JoinPrivateMatchPopup::OnEnable()
 {
 	if (const std::string copied = Clipboard::Get(); IsCode(Strings::Trim(copied)))
 		OnInputStrChanged(copied);
-	TaskExtensions::RunAsync(FocusInput(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(FocusInput());
 }
 
 Task<> JoinPrivateMatchPopup::FocusInput()

@@ -163,7 +163,7 @@ void Lobby::UseBridge(std::shared_ptr<ClientBridge> newBridge)
 void Lobby::DropBridge()
 {
 	if (std::exchange(bridge, nullptr) && Game::Instance())
-		TaskExtensions::RunAsync(Game::Instance()->CleanUpServerAndBridge(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(Game::Instance()->CleanUpServerAndBridge());
 }
 
 void Lobby::ConnectionEstablished(const ConnectionNotice& notice)
@@ -171,7 +171,7 @@ void Lobby::ConnectionEstablished(const ConnectionNotice& notice)
 	opponentHero = notice.opponentHero;
 	Enter(Stage::ChoosingMap);
 	ReportMatchmaking(&notice);
-	TaskExtensions::RunAsync(SetUpOpponent(notice), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(SetUpOpponent(notice));
 }
 
 void Lobby::ReportMatchmaking(const ConnectionNotice* found) const
@@ -211,7 +211,7 @@ void Lobby::ShowHints()
 		return;
 	hints->showMarker = true;
 	hints->ShowTutorial(lesson->tutorialStepData->lobbyMessages);
-	TaskExtensions::RunAsync(hints->ShowMarker(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(hints->ShowMarker());
 }
 
 Task<> Lobby::MoveToInGame()
@@ -317,7 +317,7 @@ void Lobby::Fail(std::exception_ptr failure)
 	StopFinding();
 	Enter(Stage::Stuck);
 	ShowWarning("Lobby.Failed");
-	TaskExtensions::RunAsync(MenuPopups::ShowInternetErrorPopup(failure), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(MenuPopups::ShowInternetErrorPopup(failure));
 }
 
 REGISTER_KINDS(Lobby);

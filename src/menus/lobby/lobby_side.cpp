@@ -51,7 +51,7 @@ void LobbySide::Show(const Crew& crew)
 	if (!hasCard)
 		return ShowPortrait(hero, crew);
 	const auto edition = crew.hasMasterCard ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
-	TaskExtensions::RunAsync(HeroCard::Build(*hero, edition, heroCardContainer), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(HeroCard::Build(*hero, edition, heroCardContainer));
 }
 
 void LobbySide::ShowPortrait(const HeroData* hero, const Crew& crew)

@@ -35,7 +35,7 @@ void DailyChallengeButton::PlayDailyChallenge(int challengeId)
 	DailyChallengeRoll::ReportMissingEntries(settings);
 	const auto roll = DailyChallengeRoll::Of(settings, challengeId);
 	if (!roll)
-		return RunAsync(Tell("DailyChallenge", "Modes.Daily.Closed"), TaskExceptionHandling::LogError);
+		return RunAsync(Tell("DailyChallenge", "Modes.Daily.Closed"));
 
 	const auto challenger = Game::Player();
 	challenger->Data().seenDailyChallengeId = challengeId;
@@ -86,7 +86,7 @@ bool DailyChallengeButton::TryClaimDailyChallengeReward()
 {
 	if (!player->PlayerDailyChallengeManager->HasDailyChallengeToken())
 		return false;
-	RunAsync(ClaimDailyChallenge(), TaskExceptionHandling::LogError);
+	RunAsync(ClaimDailyChallenge());
 	return true;
 }
 

@@ -56,7 +56,7 @@ void EventGameModeButton::OnUpdate()
 	ShowTimeLeft();
 	if (refreshTime && ZuvTimeUtil::OnlineTime() > *refreshTime) {
 		refreshTime.reset();
-		TaskExtensions::RunAsync(UpdateUI(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(UpdateUI());
 	}
 }
 

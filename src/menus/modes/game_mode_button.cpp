@@ -42,7 +42,7 @@ void GameModeButton::MarkSeen(GameType mode)
 void GameModeButton::OnClick()
 {
 	if (lock == Lock::Unlockable) {
-		TaskExtensions::RunAsync(Unlock(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(Unlock());
 	} else if (lock == Lock::Open) {
 		Audio::PlayClick();
 		Clicked();

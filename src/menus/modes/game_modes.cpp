@@ -48,8 +48,7 @@ Task<> GameModes::OnOpen(MenuDataPtr openData)
 	RateUtils::ShowRateGamePopupAsync();
 
 	// What is complete now is no news at the end of the next match.
-	RunAsync(User::PlayerFeatsManager::UpdateProgressedFeats(Game::Player()->PlayerStatsManager->CachedServerStats()),
-		TaskExceptionHandling::LogError);
+	RunAsync(User::PlayerFeatsManager::UpdateProgressedFeats(Game::Player()->PlayerStatsManager->CachedServerStats()));
 }
 
 bool GameModes::HasCustomEscKey()
@@ -110,7 +109,7 @@ void GameModes::UpdateButtons()
 	shortcuts->RefreshState();
 	for (const Tab& tab : tabs) {
 		for (GameModeButton* poster : tab.Posters())
-			RunAsync(poster->UpdateUI(), TaskExceptionHandling::LogError);
+			RunAsync(poster->UpdateUI());
 	}
 }
 

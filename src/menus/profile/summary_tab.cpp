@@ -88,8 +88,8 @@ void SummaryTab::Fill()
 	for (const ShownMedal& medal : MedalsOf(*player))
 		AddMedal(medal);
 
-	TaskExtensions::RunAsync(ShowExperience(), TaskExceptionHandling::LogError);
-	TaskExtensions::RunAsync(SetupBossRank(), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(ShowExperience());
+	TaskExtensions::RunAsync(SetupBossRank());
 }
 
 void SummaryTab::OnUpdate()

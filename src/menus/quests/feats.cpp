@@ -39,7 +39,7 @@ Task<> Feats::OnOpen(MenuDataPtr openData)
 		co_return;
 	topBar->SetCurrency({AllData::Get().allCurrencyData.GetDuziviRudid()}, TopBar::MoveToStore::Yes);
 	ShowFeatTab(Categories::Adventures);
-	RunAsync(TrySetAllFeats(), TaskExceptionHandling::LogError);
+	RunAsync(TrySetAllFeats());
 }
 
 void Feats::ShowFeatTab(Categories category)
@@ -96,7 +96,7 @@ void Feats::AddFeat(const std::string& id, const Vessa::Texts& claimed)
 	row.tooltip = tooltip;
 	row.Init(id, *feat->artData, *progress,
 		std::ranges::count(claimed, id) > 0 ? FeatSelectButton::Claimed::Yes : FeatSelectButton::Claimed::No,
-		[this](FeatSelectButton& clicked) { RunAsync(Claim(&clicked), TaskExceptionHandling::LogError); });
+		[this](FeatSelectButton& clicked) { RunAsync(Claim(&clicked)); });
 	featList.emplace_back(&row);
 }
 

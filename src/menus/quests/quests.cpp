@@ -148,7 +148,7 @@ Task<> Quests::ClaimQuest(Ref<QuestButton> row)
 	std::optional<ClaimQuestsResponse> reply;
 	co_await Ask("Failed claiming quest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->ClaimQuest(id); });
 	if (!reply || !reply->Success())
-		co_return RunAsync(CatchUp(), TaskExceptionHandling::LogError);
+		co_return RunAsync(CatchUp());
 	if (!Exists())
 		co_return;
 	ShowGoalRewards(id, *reply);
@@ -167,7 +167,7 @@ Task<> Quests::RerollQuest(Ref<QuestButton> row)
 	co_await Ask(
 		"Failed @ RerollQuest.RerollQuest! ", [&]() -> Task<> { reply = co_await player->QuestsManager->RerollQuest(id); });
 	if (!reply.Success())
-		co_return RunAsync(CatchUp(), TaskExceptionHandling::LogError);
+		co_return RunAsync(CatchUp());
 	co_await SetAllQuests(Refresh::No);
 	if (row)
 		AnalyticsManager::RerollQuest(row->QuestId().value());

@@ -79,7 +79,7 @@ Task<> Ranked::OnOpen(MenuDataPtr openData)
 		ResourceLoader::LoadSpriteFromSpriteReference(art->seasonBackground, seasonBackground.Get());
 	SetUpRankInfo();
 	if (player->PlayerRankSeasonManager->IsDirty)
-		RunAsync(RefreshRankWalletAndUpdateUi(), TaskExceptionHandling::LogError);
+		RunAsync(RefreshRankWalletAndUpdateUi());
 	RunAsync(ShowPreviousRewardsToClaim(), TaskExceptionHandling::Throw);
 	ShowTimeLeft();
 }
@@ -124,7 +124,7 @@ void Ranked::SetUpRankInfo()
 		ShowPointsBar(rank, lastSeen.tier == rank.tier ? lastSeen.points : 0, points, settings->CompletionPoints);
 
 	if (IsRankUp(rank, lastSeen))
-		RunAsync(ShowRankUp(rank), TaskExceptionHandling::LogError);
+		RunAsync(ShowRankUp(rank));
 	else
 		RateUtils::ShowRateGamePopupAsync();
 }

@@ -38,7 +38,7 @@ void TierRewards::Show(const RankedSeasonEvent& season, const Rung& rung, const 
 	emblem->Show(season, reached);
 	title->SetText(texts.Format(
 		"Ranked.TierAt", texts.GetText(reached.IsParagon() ? "Paragon" : "Tier"), reached.Number(), rung.requiredPoints));
-	TaskExtensions::RunAsync(ShowRewards(rung.rewards, OnHovered), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(ShowRewards(rung.rewards, OnHovered));
 }
 
 Task<> TierRewards::ShowRewards(Orvel::RewardTable rewards, RewardHoverCallback OnHovered)

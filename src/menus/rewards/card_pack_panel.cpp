@@ -131,7 +131,7 @@ void CardPackOpenPanel::BuildCards(const std::vector<CardPackItem>& items)
 		slot.Object().SetSiblingIndex(0);
 		slots.push_back(slot);
 		Listen(slot.flipButton->onClick, [this, &slot] { CheckAndFlipCard(slot); });
-		RunAsync(slot.Fill(item), TaskExceptionHandling::LogError);
+		RunAsync(slot.Fill(item));
 	}
 }
 
@@ -190,7 +190,7 @@ void CardPackOpenPanel::CheckAndFlipCard(CardPackSlot& slot)
 		return;
 	if (slot.IsRevealed()) {
 		Audio::PlayClick();
-		return RunAsync(MenuPopups::ShowCardInfo(*slot.item.card), TaskExceptionHandling::LogError);
+		return RunAsync(MenuPopups::ShowCardInfo(*slot.item.card));
 	}
 	slot.Flip();
 	CheckOpenAllBtn();

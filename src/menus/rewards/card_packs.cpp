@@ -25,7 +25,7 @@ constexpr std::string_view kNoPackLeft = "NOT_ENOUGH_CARD_PACKS";
 
 void ShowError(std::string body)
 {
-	RunAsync(MenuPopups::ShowOkPopup(TextOf("DEZ.Error"), std::move(body)), TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowOkPopup(TextOf("DEZ.Error"), std::move(body)));
 }
 
 void ReportRewards(const ZuvPlayer& player, const std::string& cardPackId, const Vessa::Wallets& rewards)
@@ -46,7 +46,7 @@ void ShowRefusal(ZuvPlayer& player, const std::string& error)
 		ShowError(TextOf("NotEnoughFunds"));
 
 		// The pack was opened elsewhere, or by a request whose reply was lost: its cards are missing here too.
-		return RunAsync(player.RefreshWalletCaches(), TaskExceptionHandling::LogError);
+		return RunAsync(player.RefreshWalletCaches());
 	}
 	QMDebug::LogError("Failed Orvel request! Error: " + error);
 	ShowError(TextOf("InvalidResponseException") + ": " + error);
@@ -60,7 +60,7 @@ try {
 	if (!screen)
 		co_return std::nullopt;
 	QMDebug::LogErrorFormat("Failed opening card pack! {}", error.what());
-	RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()));
 	co_return std::nullopt;
 }
 

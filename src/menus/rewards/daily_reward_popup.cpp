@@ -55,7 +55,7 @@ void TakeOver(ZuvPlayer& player, const Orvel::DailyRewardsClaimResponse& reply)
 	if (reply.NewBalances)
 		player.UpdateWalletCaches(*reply.NewBalances);
 	else
-		RunAsync(player.RefreshWalletCaches(), TaskExceptionHandling::LogError);
+		RunAsync(player.RefreshWalletCaches());
 	if (reply.NextClaimTime == DateTime())
 		return;
 	player.Data().dailyRewardSaveData = {reply.NextClaimTime, reply.CurrentRewardIndex};
@@ -97,7 +97,7 @@ void DailyRewardPopup::OnCreate()
 	Listen(closeButton->onClick, &DailyRewardPopup::Hide);
 	Listen(nextRewardTime->onEnded, &DailyRewardPopup::ShowStates);
 	for (const Ref<DailyRewardItem>& tile : dailyRewardItems)
-		Listen(tile->claimButton->onClick, [this] { RunAsync(ClaimDailyRewardsAsync(), TaskExceptionHandling::LogError); });
+		Listen(tile->claimButton->onClick, [this] { RunAsync(ClaimDailyRewardsAsync()); });
 }
 
 void DailyRewardPopup::Show()
@@ -180,7 +180,7 @@ try {
 	if (!Exists())
 		co_return std::nullopt;
 	QMDebug::LogErrorFormat("Failed claiming daily reward! {}", error.what());
-	RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()), TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowInternetErrorPopup(std::current_exception()));
 	co_return std::nullopt;
 }
 

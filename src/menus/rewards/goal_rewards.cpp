@@ -36,7 +36,7 @@ void ShowGoalRewards(const std::string& goalId, const Orvel::ClaimResponseBase& 
 			AnalyticsManager::GainReward(goalId, wallet, item, Saturate<int>(amount));
 	}
 	if (!rewards.empty() || !spares.empty())
-		RunAsync(MenuPopups::ShowRewardsPanel(rewards, spares), TaskExceptionHandling::LogError);
+		RunAsync(MenuPopups::ShowRewardsPanel(rewards, spares));
 }
 
 Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
@@ -51,7 +51,7 @@ Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
 			ShowClaimFailure(*errorPopup, std::current_exception());
 
 		// It may have been paid all the same.
-		co_return RunAsync(player->RefreshWalletCaches(), TaskExceptionHandling::LogError);
+		co_return RunAsync(player->RefreshWalletCaches());
 	}
 	if (!row)
 		co_return;

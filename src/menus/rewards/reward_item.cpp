@@ -47,8 +47,7 @@ void RewardUtils::ShowRewards(User::RewardGroup::Ptr rewardGroup, Ref<ItemList> 
 		list->Clear();
 		BuildRewardItems(group.get(), *list, hovered);
 	};
-	TaskExtensions::RunAsync(
-		show(std::move(rewardGroup), rewardContainer, std::move(OnHovered)), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(show(std::move(rewardGroup), rewardContainer, std::move(OnHovered)));
 }
 
 RewardHoverCallback RewardUtils::ShowIn(Ref<Tooltip> tooltip)

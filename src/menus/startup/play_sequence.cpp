@@ -169,7 +169,7 @@ Task<> OpenFirstScreen(std::shared_ptr<ZuvPlayer> player, Ref<Menu> title)
 	// The title lies below the history now, where an opening would not unload it.
 	const auto closeTitle = [title] {
 		if (title)
-			TaskExtensions::RunAsync(title->Close(), TaskExceptionHandling::LogError);
+			TaskExtensions::RunAsync(title->Close());
 	};
 	const bool hasBegun = !player->Data().tutorialSaveData.completedSteps.empty();
 	menus.AddHistory(MenuNames::MainMenu, false);

@@ -162,10 +162,8 @@ bool Store::CanPay(int price)
 {
 	if (HasCoins(price))
 		return true;
-	RunAsync(
-		MenuPopups::ShowGenericPopup(
-			{.title = TextOf("NotEnoughMMTitle"), .body = TextOf("NotEnoughMMDescription"), .right = {TextOf("Cancel"), [] {}}}),
-		TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowGenericPopup(
+		{.title = TextOf("NotEnoughMMTitle"), .body = TextOf("NotEnoughMMDescription"), .right = {TextOf("Cancel"), [] {}}}));
 	return false;
 }
 

@@ -88,7 +88,7 @@ void StoreDealCosmetics::Init(StoreDeals& deals)
 
 void StoreDealCosmetics::UpdateDetails()
 {
-	RunAsync(Fill(), TaskExceptionHandling::LogError);
+	RunAsync(Fill());
 }
 
 Task<> StoreDealCosmetics::Fill()
@@ -153,7 +153,7 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
 		{.OnSuccess = [this, id] { OnBought(id); },
-			.OnFailed = [this, id] { RunAsync(OnFailed(id), TaskExceptionHandling::LogError); },
+			.OnFailed = [this, id] { RunAsync(OnFailed(id)); },
 			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
 	store.ShowBalances();
 }

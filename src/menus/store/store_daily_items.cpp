@@ -158,7 +158,7 @@ void StoreDailyItems::Init(Store& owner)
 	AddSlots(ClaimType::Card);
 	AddSlots(ClaimType::Token);
 
-	const auto keepStocked = [this] { RunAsync(KeepStocked(), TaskExceptionHandling::LogError); };
+	const auto keepStocked = [this] { RunAsync(KeepStocked()); };
 	Listen(timer->onEnded, keepStocked);
 	Messaging<SkuSettings::OnSkuSettingsChanged>::Register({this, [this](const Sku&) { ShowStock(); }});
 	keepStocked();
@@ -175,8 +175,7 @@ void StoreDailyItems::AddSlots(ClaimType type)
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
-		Listen(
-			item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot), TaskExceptionHandling::LogError); });
+		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot)); });
 		items[type].push_back(item);
 	}
 }
@@ -306,15 +305,14 @@ void StoreDailyItems::AttemptForcedRefresh()
 	Audio::PlayClick();
 	const auto refresh = [self = Ref(this)](bool watchAd) {
 		if (self)
-			RunAsync(self->ForcedRefreshAsync(watchAd), TaskExceptionHandling::LogError);
+			RunAsync(self->ForcedRefreshAsync(watchAd));
 	};
 	if (!Store::WatchesAds())
 		return refresh(false);
 	RunAsync(MenuPopups::ShowGenericPopup({.title = TextOf("Store.Refresh.Title"),
-				 .body = TextOf("Store.Refresh.Body"),
-				 .right = {TextOf("Store.Refresh.Watch"), [refresh] { refresh(true); }},
-				 .left = {TextOf("Cancel"), [] {}}}),
-		TaskExceptionHandling::LogError);
+		.body = TextOf("Store.Refresh.Body"),
+		.right = {TextOf("Store.Refresh.Watch"), [refresh] { refresh(true); }},
+		.left = {TextOf("Cancel"), [] {}}}));
 }
 
 Task<> StoreDailyItems::ForcedRefreshAsync(bool watchAd)

@@ -59,7 +59,7 @@ Task<> StoreHeroPurchasePopup::Show(HeroId hero)
 	ShowState();
 	Audio::Play("UIWooshShort");
 	Object().SetActive(true);
-	RunAsync(ShowCard(hero), TaskExceptionHandling::LogError);
+	RunAsync(ShowCard(hero));
 
 	const int32_t cost = co_await BankData::GetHeroDuziviRudidCost(hero);
 	if (!Exists() || heroId != hero)
@@ -108,7 +108,7 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
 		co_return;
 	}
-	RunAsync(Reveal(result), TaskExceptionHandling::LogError);
+	RunAsync(Reveal(result));
 	onBought();
 }
 
@@ -122,7 +122,7 @@ void StoreHeroPurchasePopup::CancelClicked()
 
 void HeroPurchaseButton::Init()
 {
-	RunAsync(HeroCard::Build(RecordOf(heroId), HeroCard::Edition::Plain, card), TaskExceptionHandling::LogError);
+	RunAsync(HeroCard::Build(RecordOf(heroId), HeroCard::Edition::Plain, card));
 	const auto& decks = AllData::Get().deckData.defaultDecks;
 	if (const auto deck = std::ranges::find(decks, heroId, &StarterDeckData::heroId); deck != decks.end())
 		deckName->localizeKey = deck->deckName;
@@ -140,18 +140,17 @@ void HeroPurchaseButton::UpdateDetails(const VessaBankData& bank)
 void StoreHeroes::Init(Store& store)
 {
 	purchasePopup->purchaseFailed = store.purchaseItemPopup->purchaseFailed;
-	Listen(purchasePopup->onBought, [this] { RunAsync(UpdateHeroItems(), TaskExceptionHandling::LogError); });
+	Listen(purchasePopup->onBought, [this] { RunAsync(UpdateHeroItems()); });
 	for (const Ref<HeroPurchaseButton>& hero : heroes) {
 		hero->Init();
-		Listen(hero->button->onClick,
-			[this, id = hero->heroId] { RunAsync(purchasePopup->Show(id), TaskExceptionHandling::LogError); });
+		Listen(hero->button->onClick, [this, id = hero->heroId] { RunAsync(purchasePopup->Show(id)); });
 	}
 }
 
 void StoreHeroes::Show()
 {
 	StoreSection::Show();
-	RunAsync(UpdateHeroItems(), TaskExceptionHandling::LogError);
+	RunAsync(UpdateHeroItems());
 }
 
 bool StoreHeroes::TryClosePopup()

@@ -52,7 +52,7 @@ Task<std::shared_ptr<const VessaBankData>> GetVessaBankData()
 	if (!state.catalogue)
 		co_await RefreshVessaBankDataCache();
 	else if (IsCacheExpired() && state.refresh.IsDone())
-		TaskExtensions::RunAsync(RefreshVessaBankDataCache(), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(RefreshVessaBankDataCache());
 	co_return state.catalogue ? state.catalogue : std::make_shared<VessaBankData>();
 }
 

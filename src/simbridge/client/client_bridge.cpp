@@ -85,7 +85,7 @@ void ClientBridge::HandleMessage(const IServerMessage& message)
 	else if (const auto* total = std::get_if<TotalGameTimeMessage>(&message))
 		TotalGameTimeChanged(total->totalGameTime);
 	else if (const auto* established = std::get_if<ConnectionEstablishedMessage>(&message))
-		TaskExtensions::RunAsync(ConnectionEstablishedAsync(*established), TaskExceptionHandling::LogError);
+		TaskExtensions::RunAsync(ConnectionEstablishedAsync(*established));
 	else
 		throw std::logic_error("Don't know how to process " + TypeNameOf(message) + "!");
 }

@@ -12,8 +12,7 @@ Task<> RemoteClientBridge::ConnectToServer(std::string hostname, std::string mat
 
 	const auto [major, minor, buildNumber] = services->version;
 	Send(JoinMatchMessage{major, minor, buildNumber, services->displayName, myPlayerInfo.vessaId, matchId, gameInfo});
-	TaskExtensions::RunAsync(
-		RunWhileInUse(std::static_pointer_cast<RemoteClientBridge>(shared_from_this()), token), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(RunWhileInUse(std::static_pointer_cast<RemoteClientBridge>(shared_from_this()), token));
 }
 
 // Holds the bridge only within a frame: a listener may let go of it, and a forgotten one must not keep its seat.

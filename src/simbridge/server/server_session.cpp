@@ -45,7 +45,7 @@ std::shared_ptr<ServerSession> ServerSession::Create(
 {
 	std::shared_ptr<ServerSession> session(
 		new ServerSession(parentServer, std::move(matchId), std::move(gameInfo), std::move(services)));
-	TaskExtensions::RunAsync(session->EndOnFailure(session->CheckForDeadSession()), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(session->EndOnFailure(session->CheckForDeadSession()));
 	return session;
 }
 

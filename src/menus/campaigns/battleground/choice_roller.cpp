@@ -165,7 +165,7 @@ void ChoiceRoller::OfferCards()
 		AddOffer(static_cast<int>((*drawn)->DataId), ToString((*drawn)->DataId));
 		cardPool.erase(drawn);
 	}
-	TaskExtensions::RunAsync(ShowCards(std::move(cards)), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(ShowCards(std::move(cards)));
 	Preselect();
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 void ShowCard(const CardData& card)
 {
-	TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(card), TaskExceptionHandling::LogError);
+	TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(card));
 }
 
 } // namespace

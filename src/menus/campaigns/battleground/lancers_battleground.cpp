@@ -61,10 +61,8 @@ void LancersBattleground::OnCreate()
 			CloseAsync();
 		});
 	}
-	Listen(
-		claimRewardsBtn->onClick, [this] { RunAsync(ClaimReward(*wonDeck, AtEndOfRun::Yes), TaskExceptionHandling::LogError); });
-	Listen(heroPicker->onClaim,
-		[this](const PlayableDeckData& deck) { RunAsync(ClaimReward(deck, AtEndOfRun::No), TaskExceptionHandling::LogError); });
+	Listen(claimRewardsBtn->onClick, [this] { RunAsync(ClaimReward(*wonDeck, AtEndOfRun::Yes)); });
+	Listen(heroPicker->onClaim, [this](const PlayableDeckData& deck) { RunAsync(ClaimReward(deck, AtEndOfRun::No)); });
 	Listen(heroPicker->storeBtn->onClick, [] {
 		Audio::PlayClick();
 		GoTo(MenuNames::Store);
@@ -263,13 +261,13 @@ void LancersBattleground::Win()
 {
 	wonDeck = campaign->GetPlayableDeckWithId(Run().deckId);
 	if (!Run().potionUsed)
-		RunAsync(player->CheckAndAwardNoAdditivesNecessaryTask(), TaskExceptionHandling::LogError);
+		RunAsync(player->CheckAndAwardNoAdditivesNecessaryTask());
 	Audio::Play("AdventureVictory");
 
 	// No step is current any more, which is reported as the first.
 	AnalyticsManager::AdventureComplete("won", 1);
 	Run().campaignCompleted = true;
-	RunAsync(SetupWinRewards(), TaskExceptionHandling::LogError);
+	RunAsync(SetupWinRewards());
 	ResetRun();
 }
 

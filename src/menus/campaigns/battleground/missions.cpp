@@ -36,7 +36,7 @@ void LancersMissions::OnCreate()
 	if (!player)
 		return;
 	lockPanel->SetActive(!player->PlayerAdventureManager->HasPurchasedAdventure(CampaignId::LancersBattleground));
-	RunAsync(SetAllFeats(), TaskExceptionHandling::LogError);
+	RunAsync(SetAllFeats());
 }
 
 void LancersMissions::Toggle()
@@ -89,8 +89,7 @@ void LancersMissions::AddFeat(
 	if (!feat || !feat->artData)
 		return QMDebug::LogError("No Data found for feat ID in SKU settings: " + id);
 	FeatSelectButton& row = *missionList.emplace_back(missionContainer->Add<FeatSelectButton>());
-	row.Init(id, *feat->artData, progress, claimed,
-		[this](FeatSelectButton& clicked) { RunAsync(Claim(clicked), TaskExceptionHandling::LogError); });
+	row.Init(id, *feat->artData, progress, claimed, [this](FeatSelectButton& clicked) { RunAsync(Claim(clicked)); });
 }
 
 void LancersMissions::UpdatePips()

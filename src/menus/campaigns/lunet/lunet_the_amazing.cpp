@@ -77,7 +77,7 @@ void LunetTheAmazing::ListenToPanels()
 	Listen(playBtn->onClick, &LunetTheAmazing::PlayClicked);
 	Listen(talkingHeads->dialogueCompleted, &LunetTheAmazing::EndTalking);
 	Listen(adventureEffect->cardPicked, &LunetTheAmazing::StartMatch);
-	Listen(rewardClaim->onClick, [this] { RunAsync(ClaimStepRewardAsync(), TaskExceptionHandling::LogError); });
+	Listen(rewardClaim->onClick, [this] { RunAsync(ClaimStepRewardAsync()); });
 	for (const Ref<Button>& button : {storeBtn, lockStoreBtn}) {
 		Listen(button->onClick, [] {
 			Audio::PlayClick();
@@ -103,7 +103,7 @@ void LunetTheAmazing::ListenToPanels()
 	for (const Ref<Button>& button : resetToggles)
 		Listen(button->onClick, [this] { TogglePanel(*resetConfirmPanel); });
 	for (const Ref<Button>& button : resetAdventureConfirmBtns)
-		Listen(button->onClick, [this] { RunAsync(ResetAdventure(), TaskExceptionHandling::LogError); });
+		Listen(button->onClick, [this] { RunAsync(ResetAdventure()); });
 	for (const Ref<Button>& button : adventureCompleteCancelBtns)
 		Listen(button->onClick, [this] { TogglePanel(*adventureCompletePanel); });
 }
@@ -160,8 +160,7 @@ void LunetTheAmazing::InitSteps()
 			current = !isAtFork;
 		}
 		runCompleted |= step->Place().GetLastStep() && step->GetPreviousCompleted();
-		RunAsync(
-			step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }), TaskExceptionHandling::LogError);
+		RunAsync(step->Init(current, [this](const Selection& selection) { ShowInfo(selection); }));
 	}
 	CheckPrologueCompleted();
 }

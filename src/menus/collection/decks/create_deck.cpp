@@ -27,7 +27,7 @@ void CreateDeck::OnCreate()
 	Listen(backgroundButton->onClick, [this] { TryClose(); });
 	Listen(storeButton->onClick, &CreateDeck::GetHeroClicked);
 	Listen(deckName->onValueChanged, [this](const std::string& name) { confirmButton->interactable = !name.empty(); });
-	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked(), TaskExceptionHandling::LogError); });
+	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked()); });
 }
 
 void CreateDeck::Init(CollectionHost& newHost)

@@ -49,7 +49,7 @@ void DeckCosmeticsSelect::Open()
 		return;
 	panel->SetActive(true);
 	shown = {deck->cardBackId, deck->heroPlatformId, deck->heroPetId};
-	RunAsync(heroContainer->ShowHero(deck->heroId, {shown[Platform], shown[Pet]}), TaskExceptionHandling::LogError);
+	RunAsync(heroContainer->ShowHero(deck->heroId, {shown[Platform], shown[Pet]}));
 	tabs[CardBack]->SetIsOnWithoutNotify(true);
 	ShowTab(CardBack);
 }
@@ -78,7 +78,7 @@ void DeckCosmeticsSelect::Preview(size_t kind, CosmeticId cosmetic)
 {
 	shown[kind] = cosmetic;
 	if (kind != CardBack)
-		return RunAsync(heroContainer->Dress({shown[Platform], shown[Pet]}), TaskExceptionHandling::LogError);
+		return RunAsync(heroContainer->Dress({shown[Platform], shown[Pet]}));
 	if (const CosmeticObject* cardBack = AllData::Get().allCosmeticData.GetCardBackFromId(cosmetic))
 		ResourceLoader::LoadSpriteFromSpriteReference(cardBack->largeIcon, deckBackImage);
 }

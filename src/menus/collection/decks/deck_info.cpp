@@ -59,7 +59,7 @@ void DeckInfo::OnCreate()
 	});
 	Listen(doneButton->onClick, &DeckInfo::ReturnToDeck);
 	Listen(heroButton->onClick, &DeckInfo::OnShowHeroInfo);
-	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text), TaskExceptionHandling::LogError); });
+	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text)); });
 }
 
 void DeckInfo::Init(CollectionHost& newHost)
@@ -122,7 +122,7 @@ void DeckInfo::ShowHero(HeroId hero)
 		// A card that loads until the next deck is shown finds its place gone.
 		const auto edition = hasMaster ? HeroCard::Edition::Master : HeroCard::Edition::Plain;
 		const Ref<SceneObject> place = SceneObject::Create("place", heroCardContainer);
-		return RunAsync(HeroCard::Build(*record, edition, place), TaskExceptionHandling::LogError);
+		return RunAsync(HeroCard::Build(*record, edition, place));
 	}
 	heroCardImage->Object().SetActive(true);
 	ResourceLoader::LoadSpriteFromSpriteReference(hasMaster ? art.heroAltCard : art.heroLargePortrait, heroCardImage.Get());
@@ -146,7 +146,7 @@ void DeckInfo::AddCard(const CardData& card)
 	if (const Refusal refusal = DeckRules::RefusalOf(*player, *deck, card); refusal != Refusal::None)
 		return Explain("Collection.Refused." + ToString(refusal));
 
-	RunAsync(player->CheckAndAwardAddedToDeckFeat(), TaskExceptionHandling::LogError);
+	RunAsync(player->CheckAndAwardAddedToDeckFeat());
 	const int copies = ++deck->Cards[card.DataId];
 	DeckCardButton* row = FindRow(card.DataId);
 	if (row)

@@ -48,9 +48,8 @@ void DeckInspectPopup::ShowDeck(const DeckSaveData& deck)
 			if (card->Type() != kTypes[index])
 				continue;
 			auto& row = columns[index]->Add<DeckCardButton>();
-			row.Init(*card, {.ShowCardInfo = [](const CardData& shown) {
-				TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(shown), TaskExceptionHandling::LogError);
-			}});
+			row.Init(*card,
+				{.ShowCardInfo = [](const CardData& shown) { TaskExtensions::RunAsync(MenuPopups::ShowCardInfo(shown)); }});
 			row.SetAmount(copies);
 		}
 	}

@@ -47,7 +47,7 @@ Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
 
 void DeckSlotPopup::OnCreate()
 {
-	Listen(deckSlotPurchaseConfirm->onClick, [this] { RunAsync(TryPurchaseDeckSlot(), TaskExceptionHandling::LogError); });
+	Listen(deckSlotPurchaseConfirm->onClick, [this] { RunAsync(TryPurchaseDeckSlot()); });
 	Listen(closeButton->onClick, [this] { TryClose(); });
 	Listen(backgroundButton->onClick, [this] { TryClose(); });
 }
@@ -68,7 +68,7 @@ void DeckSlotPopup::Show()
 	tooLittleNote->SetActive(false);
 	deckSlotPurchaseConfirm->Object().SetActive(false);
 	Object().SetActive(true);
-	RunAsync(UpdatePrice(), TaskExceptionHandling::LogError);
+	RunAsync(UpdatePrice());
 }
 
 // The copy of the catalogue may be as old as the last start, so it is renewed before it names a price.

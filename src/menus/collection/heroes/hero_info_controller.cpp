@@ -15,7 +15,7 @@ void HeroInfoController::Init(CollectionHost& newHost)
 	if (!std::exchange(host, &newHost))
 		Messaging<PlayerXPManager::HeroLevelChanged>::Register({this, &HeroInfoController::GetLevelRewards});
 	heroInfoPanel->Init(newHost);
-	RunAsync(BuildHeroes(), TaskExceptionHandling::LogError);
+	RunAsync(BuildHeroes());
 }
 
 void HeroInfoController::OnEnable()
@@ -24,7 +24,7 @@ void HeroInfoController::OnEnable()
 		return;
 	ShowRewards();
 	if (const HeroId shown = host->Record().showHeroId; shown != HeroId::None)
-		RunAsync(heroInfoPanel->SetHeroAndShow(shown, false), TaskExceptionHandling::LogError);
+		RunAsync(heroInfoPanel->SetHeroAndShow(shown, false));
 }
 
 Task<> HeroInfoController::BuildHeroes()
@@ -48,7 +48,7 @@ Task<> HeroInfoController::BuildHeroes()
 void HeroInfoController::ShowHeroInfo(HeroId heroId)
 {
 	Audio::PlayClick();
-	RunAsync(heroInfoPanel->SetHeroAndShow(heroId, true), TaskExceptionHandling::LogError);
+	RunAsync(heroInfoPanel->SetHeroAndShow(heroId, true));
 }
 
 void HeroInfoController::GetLevelRewards(const RewardList& rewardList, const RewardList& sharedRewards, HeroId heroId)
@@ -67,7 +67,7 @@ void HeroInfoController::ShowRewards()
 		return;
 	const Vessa::Wallets granted = PlayerXPManager::GetMergedRewards(std::exchange(pendingRewards, {}));
 	const Vessa::Wallets shared = PlayerXPManager::GetMergedRewards(std::exchange(pendingSharedRewards, {}));
-	RunAsync(MenuPopups::ShowRewardsPanel(granted, shared, {.title = "HeroLevelUp"}), TaskExceptionHandling::LogError);
+	RunAsync(MenuPopups::ShowRewardsPanel(granted, shared, {.title = "HeroLevelUp"}));
 }
 
 REGISTER_KINDS(HeroInfoController);

@@ -29,7 +29,7 @@ void HeroLevelRewardsItem::Init(HeroId heroId, int rewardLevel, int currentLevel
 	heroLevel->SetText(LocalizationManager::Instance().FormatInt(rewardLevel));
 	ResourceLoader::LoadSpriteFromSpriteReference(
 		AllData::Get().allHeroesData.GetHero(heroId)->heroArtData->heroClassIcon, heroLevelBanner.Get());
-	RunAsync(ShowRewards(heroId, rewardLevel, std::move(OnHovered)), TaskExceptionHandling::LogError);
+	RunAsync(ShowRewards(heroId, rewardLevel, std::move(OnHovered)));
 }
 
 Task<> HeroLevelRewardsItem::ShowRewards(HeroId heroId, int level, RewardHoverCallback OnHovered)
@@ -140,7 +140,7 @@ void HeroInfoPanel::Step(int direction)
 	Audio::Play("UIWooshShort");
 	const auto place = std::ranges::find(PlayerFacingHeroes, lastHero) - PlayerFacingHeroes.begin();
 	const int next = ArrayExtensions::WrapIndex(PlayerFacingHeroes, int(place) + direction);
-	RunAsync(SetHeroAndShow(PlayerFacingHeroes[size_t(next)], false), TaskExceptionHandling::LogError);
+	RunAsync(SetHeroAndShow(PlayerFacingHeroes[size_t(next)], false));
 }
 
 void HeroInfoPanel::Show(bool isShown)
