@@ -38,7 +38,7 @@ public:
 
 	virtual void ShowSceneOpenAnim();
 
-	// True when the screen has dealt with Escape and is to stay.
+	// This acts on Escape, say by closing a panel, and then answers: true when the screen is to stay. Call it once a press.
 	virtual bool HasCustomEscKey() = 0;
 
 	bool IsClosing() const { return closing; }
