@@ -145,13 +145,13 @@ struct XpSettings {
 
 // The switches of whoever hosts the matches.
 struct DedicatedServerSettings {
+	// Whether gameTypesWithoutValidation lists it. Nothing asks.
 	bool CanIgnoreValidation(GameType gameType) const;
 
 	bool disableMultiplayer = false;
 	TimeSpan maxStartWaitTime = 1min;
 	TimeSpan maxStartWaitTimePrivateMatch = 10min;
 	bool enforceValidDeck = true;
-	Vessa::Texts gameTypesWithoutValidation;
 	bool canKillStaleSessions = true;
 	std::optional<XpSettings> xpSettings;
 
@@ -162,10 +162,11 @@ struct DedicatedServerSettings {
 	TimeSpan rewardsRetryInterval = 5s;
 	bool logFullExceptions = true;
 	bool infoDebugLogs = false;
+	Vessa::Texts gameTypesWithoutValidation;
 
-	FIELDS(disableMultiplayer, maxStartWaitTime, maxStartWaitTimePrivateMatch, enforceValidDeck, gameTypesWithoutValidation,
-		canKillStaleSessions, xpSettings, skuRefreshFrequency, vessaHeartbeatInterval, rewardsRetryMaxTime, rewardsRetryInterval,
-		logFullExceptions, infoDebugLogs)
+	FIELDS(disableMultiplayer, maxStartWaitTime, maxStartWaitTimePrivateMatch, enforceValidDeck, canKillStaleSessions, xpSettings,
+		skuRefreshFrequency, vessaHeartbeatInterval, rewardsRetryMaxTime, rewardsRetryInterval, logFullExceptions, infoDebugLogs,
+		gameTypesWithoutValidation)
 };
 
 // What the match of the day is drawn from.
