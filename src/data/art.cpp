@@ -87,9 +87,4 @@ const TemplateReference& ProjectileArtData::GetCosmeticTemplate(CosmeticIds cosm
 	return Replaced(projectileTemplate, cosmeticProjectileTemplates, cosmeticIds);
 }
 
-FieldView StormArtData::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, ArtData::Fields(), "stormDescription, stormCardData, stormCosmetics",
-		{stormDescription, stormCardData, stormCosmetics});
-	return {this, &table};
-}
+FIELDS_OF(StormArtData, ArtData, stormDescription, stormCardData, stormCosmetics)

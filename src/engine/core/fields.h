@@ -82,8 +82,13 @@ FieldTable BuildFieldTable(const void* object, FieldView base, std::string_view 
 // The fields of the base class, then these.
 #define FIELDS_WITH_BASE(Base, ...) FIELDS_AFTER(Base::Fields(), __VA_ARGS__)
 
-#define FIELDS_AFTER(base, ...) \
-	FieldView Fields() const \
+// The same in a source file, for members whose types the header only declares. The class declares
+// "FieldView Fields() const override;".
+#define FIELDS_OF(Type, Base, ...) FieldView Type::Fields() const FIELDS_BODY(Base::Fields(), __VA_ARGS__)
+
+#define FIELDS_AFTER(base, ...) FieldView Fields() const FIELDS_BODY(base, __VA_ARGS__)
+
+#define FIELDS_BODY(base, ...) \
 	{ \
 		static const FieldTable fieldTable = BuildFieldTable(this, base, #__VA_ARGS__, {__VA_ARGS__}); \
 		return {this, &fieldTable}; \

@@ -20,12 +20,7 @@ enum Piece { kBody, kFrontEnd, kBackEnd, kNothing };
 
 } // namespace
 
-FieldView PlimpGroupingController::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(
-		this, FieldView{}, "controller, boingCurve, animator, animations", {controller, boingCurve, animator, animations});
-	return {this, &table};
-}
+FIELDS_OF(PlimpGroupingController, Component, controller, boingCurve, animator, animations)
 
 int PlimpGroupingController::PointOf(int anchor) const
 {
@@ -155,12 +150,7 @@ void PlimpGroupingController::Bounce()
 		point.height = height;
 }
 
-FieldView PlimpGroupingDelay::Fields() const
-{
-	static const FieldTable table =
-		BuildFieldTable(this, FieldView{}, "delayText, delayIcon, delay0Icon", {delayText, delayIcon, delay0Icon});
-	return {this, &table};
-}
+FIELDS_OF(PlimpGroupingDelay, Component, delayText, delayIcon, delay0Icon)
 
 void PlimpGroupingDelay::DisplayDelay(int delay)
 {

@@ -17,11 +17,7 @@ const GlobalState state([] { nextPlaceholderId = 0; });
 
 } // namespace
 
-FieldView Placeholder::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, AnimatedObject::Fields(), "container, card", {container, card});
-	return {this, &table};
-}
+FIELDS_OF(Placeholder, AnimatedObject, container, card)
 
 int Placeholder::GetPlaceholderId()
 {

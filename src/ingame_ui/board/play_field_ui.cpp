@@ -52,15 +52,8 @@ View* HoveredUnit(const std::vector<RayHit>& hits)
 
 } // namespace
 
-FieldView PlayFieldUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, FieldView{},
-		"monkeyAnchors, plimpDelayGroups, line, lineHead, lineHeightCurve, targettingObject, monkeyPlaceHolderTemplate, "
-		"plimpPlaceholderTemplate, playedCardContainer",
-		{monkeyAnchors, plimpDelayGroups, line, lineHead, lineHeightCurve, targettingObject, monkeyPlaceHolderTemplate,
-			plimpPlaceholderTemplate, playedCardContainer});
-	return {this, &table};
-}
+FIELDS_OF(PlayFieldUI, Component, monkeyAnchors, plimpDelayGroups, line, lineHead, lineHeightCurve, targettingObject,
+	monkeyPlaceHolderTemplate, plimpPlaceholderTemplate, playedCardContainer)
 
 void PlayFieldUI::Init(PlayerUI& owner, ClientBridge& clientBridge, bool flip)
 {

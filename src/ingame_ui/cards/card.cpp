@@ -24,16 +24,9 @@ std::string NameOf(Enum value)
 
 } // namespace
 
-FieldView Card::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, HighlightableObject::Fields(),
-		"graphics, cardBack, cardBtn, transformContainer, illistration, layout, costIcon, titleText, descriptionText, "
-		"classTypeText, refusalText, cardClassIcon, cardHeroIcon",
-		{graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration), Optional(layout), Optional(costIcon),
-			Optional(titleText), Optional(descriptionText), Optional(classTypeText), Optional(refusalText),
-			Optional(cardClassIcon), Optional(cardHeroIcon)});
-	return {this, &table};
-}
+FIELDS_OF(Card, HighlightableObject, graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration),
+	Optional(layout), Optional(costIcon), Optional(titleText), Optional(descriptionText), Optional(classTypeText),
+	Optional(refusalText), Optional(cardClassIcon), Optional(cardHeroIcon))
 
 void Card::Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId> ownersCosmetics)
 {

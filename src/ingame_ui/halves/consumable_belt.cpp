@@ -21,14 +21,8 @@ constexpr float kAboveBelt = 0.08f;
 
 } // namespace
 
-FieldView ConsumableUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, HighlightableObject::Fields(),
-		"graphics, transformContainer, consumableBtn, sprite, titleText, descriptionText, hoverRise",
-		{graphics, transformContainer, consumableBtn, Optional(sprite), Optional(titleText), Optional(descriptionText),
-			hoverRise});
-	return {this, &table};
-}
+FIELDS_OF(ConsumableUI, HighlightableObject, graphics, transformContainer, consumableBtn, Optional(sprite), Optional(titleText),
+	Optional(descriptionText), hoverRise)
 
 void ConsumableUI::Init(ObjectId objectId, const ConsumableData& data)
 {

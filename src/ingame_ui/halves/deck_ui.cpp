@@ -8,12 +8,7 @@
 
 REGISTER_KINDS(DeckUI, PlayerDeckUI);
 
-FieldView DeckUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(
-		this, Component::Fields(), "animator, deckBackImage, showCardBack", {Optional(animator), deckBackImage, showCardBack});
-	return {this, &table};
-}
+FIELDS_OF(DeckUI, Component, Optional(animator), deckBackImage, showCardBack)
 
 void DeckUI::SetStartingData(std::span<const CosmeticId> activeCosmetics)
 {
@@ -31,8 +26,4 @@ void DeckUI::DrawCard()
 		animator->SetTrigger("DrawCard");
 }
 
-FieldView PlayerDeckUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, Component::Fields(), "deckButton", {deckButton});
-	return {this, &table};
-}
+FIELDS_OF(PlayerDeckUI, Component, deckButton)

@@ -7,12 +7,7 @@
 
 REGISTER_KINDS(NameUI, BossNameUI, PlayerNameUI);
 
-FieldView NameUI::Fields() const
-{
-	static const FieldTable table =
-		BuildFieldTable(this, Component::Fields(), "heroName, heroNameContainer", {heroName, heroNameContainer});
-	return {this, &table};
-}
+FIELDS_OF(NameUI, Component, heroName, heroNameContainer)
 
 void NameUI::Init()
 {
@@ -26,13 +21,7 @@ void NameUI::SetStartingValues(const std::string& playerName, std::span<const Co
 	heroNameContainer->SetActive(true);
 }
 
-FieldView PlayerNameUI::Fields() const
-{
-	static const FieldTable table =
-		BuildFieldTable(this, NameUI::Fields(), "avatarImage, rankedTierObject, rankedTierImage, rankedTierText",
-			{avatarImage, rankedTierObject, rankedTierImage, rankedTierText});
-	return {this, &table};
-}
+FIELDS_OF(PlayerNameUI, NameUI, avatarImage, rankedTierObject, rankedTierImage, rankedTierText)
 
 void PlayerNameUI::Init()
 {

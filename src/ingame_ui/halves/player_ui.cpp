@@ -63,19 +63,10 @@ Task<> Glide(Ref<SceneObject> object, HandTransform to, float seconds)
 
 } // namespace
 
-FieldView PlayerUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, Component::Fields(),
-		"handUI, playFieldUI, cardPreviewUI, emoteUI, cardSpawnLocation, playCardHolderLeft, playCardHolderCenter, "
-		"playCardHolderRight, handMessage, handFullText, tooltip, playerHeroUITemplate, playerBossUITemplate, "
-		"playerNameUITemplate, playerBossNameUITemplate, playerDeckUITemplate, playerBossDeckUITemplate, playerHeroContainer, "
-		"playerHeroUIContainer, playerNameUIContainer, playerDeckUIContainer",
-		{handUI, playFieldUI, cardPreviewUI, Optional(emoteUI), cardSpawnLocation, playCardHolderLeft, playCardHolderCenter,
-			playCardHolderRight, handMessage, handFullText, Optional(tooltip), playerHeroUITemplate, playerBossUITemplate,
-			playerNameUITemplate, playerBossNameUITemplate, playerDeckUITemplate, playerBossDeckUITemplate, playerHeroContainer,
-			playerHeroUIContainer, playerNameUIContainer, playerDeckUIContainer});
-	return {this, &table};
-}
+FIELDS_OF(PlayerUI, Component, handUI, playFieldUI, cardPreviewUI, Optional(emoteUI), cardSpawnLocation, playCardHolderLeft,
+	playCardHolderCenter, playCardHolderRight, handMessage, handFullText, Optional(tooltip), playerHeroUITemplate,
+	playerBossUITemplate, playerNameUITemplate, playerBossNameUITemplate, playerDeckUITemplate, playerBossDeckUITemplate,
+	playerHeroContainer, playerHeroUIContainer, playerNameUIContainer, playerDeckUIContainer)
 
 Task<> PlayerUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumber, bool flipEntities, GameType gameType)
 {

@@ -30,17 +30,9 @@ constexpr int kDrawnCardMilliseconds = 1000;
 
 } // namespace
 
-FieldView ClientUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, PlayerUI::Fields(),
-		"preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards, "
-		"consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, "
-		"Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)",
-		{preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription, hoverCards,
-			consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel,
-			Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn)});
-	return {this, &table};
-}
+FIELDS_OF(ClientUI, PlayerUI, preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription,
+	hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel,
+	Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn))
 
 Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumber, bool flipEntities, GameType gameType,
 	Ref<PlayerUI> opponent, bool isTutorial, std::function<void()> hideOptionsMenu)

@@ -7,11 +7,7 @@
 
 REGISTER_KINDS(HoverPanel, StormHoverPanel);
 
-FieldView HoverPanel::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, Component::Fields(), "panel, text, textKey", {panel, text, textKey});
-	return {this, &table};
-}
+FIELDS_OF(HoverPanel, Component, panel, text, textKey)
 
 void HoverPanel::Init(InGameUI& screen, std::function<VariableMap()> getVariables, std::function<std::string()> getLocsKey,
 	std::function<void(bool)> hoveredOver)

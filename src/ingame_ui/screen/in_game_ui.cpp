@@ -35,17 +35,9 @@ Ref<InGameUI> instance;
 
 } // namespace
 
-FieldView InGameUI::Fields() const
-{
-	static const FieldTable table = BuildFieldTable(this, Menu::Fields(),
-		"clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history, emoteOptions, messageObject, "
-		"tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate, bossEndGameUITemplate, endGameContainer, "
-		"exitBlackout",
-		{clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history, emoteOptions, messageObject,
-			tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate, bossEndGameUITemplate, endGameContainer,
-			exitBlackout});
-	return {this, &table};
-}
+FIELDS_OF(InGameUI, Menu, clientUI, opponentUI, announcer, turnTimer, damageIndicators, storm, sidePanels, history, emoteOptions,
+	messageObject, tutorial, bossPhaseUI, finalBattleAnnouncementUI, standardEndGameUITemplate, bossEndGameUITemplate,
+	endGameContainer, exitBlackout)
 
 InGameUI* InGameUI::Instance()
 {
