@@ -68,7 +68,7 @@ Task<int> QuickPlay::SettleMap()
 			co_await NextFrame();
 		} else if (const auto* offer = event->As<WaitingForMapConfirmationEvent>()) {
 			mapId = offer->mapId;
-			bridge->ConfirmMap(false, mapId);
+			bridge->ConfirmMap(/*vetoMap=*/false, mapId);
 		} else if (event->As<MoveToInGameEvent>()) {
 			co_return mapId;
 		}

@@ -137,24 +137,23 @@ std::vector<std::string_view> KeywordKeys(const VariableMap& variables)
 
 namespace CardTextConverter {
 
-std::string ConvertDescription(std::string_view locsKey, const VariableMap& currentVariables, bool showKeywords,
-	const Extras* extras, bool ignoreMissing, std::span<const std::string> extraParams)
+std::string ConvertDescription(std::string_view locsKey, const VariableMap& currentVariables, const DescriptionOptions& options)
 {
 	const ILocProvider& texts = ILocProvider::Active();
-	std::string description = TemplateOf(locsKey, ignoreMissing);
-	if (!extraParams.empty()) {
+	std::string description = TemplateOf(locsKey, options.ignoreMissing);
+	if (!options.extraParams.empty()) {
 		std::vector<FormatArgument> arguments;
-		for (const std::string& key : extraParams)
+		for (const std::string& key : options.extraParams)
 			arguments.emplace_back(texts.GetText(key));
 		description = FormatComposite(description, arguments);
 	}
 
 	std::string keywords;
-	if (showKeywords) {
+	if (options.showKeywords) {
 		for (const std::string_view key : KeywordKeys(currentVariables))
 			keywords += texts.GetText(key) + KeywordEnding();
 	}
-	return ConvertText(keywords + description, locsKey, currentVariables, extras);
+	return ConvertText(keywords + description, locsKey, currentVariables, options.extras);
 }
 
 std::string ConvertTitle(std::string_view locsKey, const VariableMap& currentVariables, const Extras* extras, bool ignoreMissing)

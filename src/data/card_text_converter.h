@@ -18,11 +18,22 @@ inline constexpr std::array<VariableId, 13> DescriptionKeywords = {VariableId::I
 	VariableId::IsDefender, VariableId::IsTemporary, VariableId::Immobile, VariableId::CurrentArmor, VariableId::CurrentShield,
 	VariableId::MustPop, VariableId::Revive, VariableId::Regrow, VariableId::HasCamo, VariableId::IsUndead, VariableId::Detect};
 
-// Without extras, square brackets are plain text. With ignoreMissing, an unknown key is an empty template.
-// The extra parameters are keys of texts for the places {0}, {1} and so on; a template that has those writes
-// its variables in doubled braces, and a malformed one throws FormatException.
-std::string ConvertDescription(std::string_view locsKey, const VariableMap& currentVariables, bool showKeywords = true,
-	const Extras* extras = nullptr, bool ignoreMissing = true, std::span<const std::string> extraParams = {});
+struct DescriptionOptions {
+	bool showKeywords = true;
+
+	// Without them, square brackets are plain text.
+	const Extras* extras = nullptr;
+
+	// An unknown key is an empty template.
+	bool ignoreMissing = true;
+
+	// Keys of texts for the places {0}, {1} and so on. A template that has those writes its variables in doubled braces,
+	// and a malformed one throws FormatException.
+	std::span<const std::string> extraParams = {};
+};
+
+std::string ConvertDescription(
+	std::string_view locsKey, const VariableMap& currentVariables, const DescriptionOptions& options = {});
 
 std::string ConvertTitle(
 	std::string_view locsKey, const VariableMap& currentVariables, const Extras* extras = nullptr, bool ignoreMissing = true);

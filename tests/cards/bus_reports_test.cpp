@@ -60,7 +60,7 @@ TEST(BusReports, CreditEachDeedOfAShortMatchToItsSide)
 	match.PassTurn();
 	EXPECT_THAT(reports.Take(), ElementsAre("0 deals 2 by Fire and pops", "0 raises CurrentGold by 2"));
 
-	match.Side(0).PlayerConcede(false, false);
+	match.Side(0).PlayerConcede();
 	EXPECT_THAT(reports.Take(), ElementsAre("1 wins"));
 }
 
@@ -69,7 +69,7 @@ TEST(BusReports, AMatchGivenUpBeforeItHasAMapReportsNoEnd)
 	for (const auto stage : {MatchOptions::Stage::Constructed, MatchOptions::Stage::MapOffered}) {
 		TestMatch match({.stage = stage});
 		Reports reports(match.sim);
-		match.sim.ConcedeMatch(0, false, true);
+		match.sim.ConcedeMatch(0, {.wasDisconnect = true});
 		EXPECT_EQ(match.Count<EndMatchEvent>(), 1);
 		EXPECT_EQ(reports.lines.empty(), stage == MatchOptions::Stage::Constructed);
 	}

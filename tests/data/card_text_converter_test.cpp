@@ -85,8 +85,8 @@ TEST(CardTextConverter, LooksUpTemplatesAndTheirParameters)
 	const std::vector<std::string> foe = {"Foe"};
 
 	EXPECT_EQ(ConvertDescription("Hit", variables), "Camo. Deal 3");
-	EXPECT_EQ(ConvertDescription("Give", variables, false, nullptr, true, foe), "Give your foe 3 gold");
-	EXPECT_THROW(ConvertDescription("Hit", variables, false, nullptr, true, foe), FormatException);
+	EXPECT_EQ(ConvertDescription("Give", variables, {.showKeywords = false, .extraParams = foe}), "Give your foe 3 gold");
+	EXPECT_THROW(ConvertDescription("Hit", variables, {.showKeywords = false, .extraParams = foe}), FormatException);
 	EXPECT_EQ(ConvertTitle("Hit", variables), "Deal 3");
 	EXPECT_EQ(ConvertTitle("Missing", variables), "");
 	EXPECT_EQ(ConvertTitle("Missing", variables, nullptr, false), "Missing");

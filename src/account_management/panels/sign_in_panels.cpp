@@ -146,7 +146,7 @@ Task<std::optional<Vessa::UserModel>> EmailSignInPanel::UpdatePlayer()
 	const auto account = Controller().Account();
 	co_await account->UpdateDisplayName(newProfile->displayName);
 	if (Exists() && newProfile->subscribes)
-		co_await Controller().SaveMarketingPreferences(true, true);
+		co_await Controller().SaveMarketingPreferences(/*marketingSubscription=*/true, /*newsSubscription=*/true);
 	co_return account->Info();
 }
 

@@ -140,12 +140,12 @@ void ChoseSaveFromConflict(const SaveStamp& localData, const SaveStamp& remoteDa
 
 void ChoseLocalSave(const SaveStamp& local, const SaveStamp& remote)
 {
-	ChoseSaveFromConflict(local, remote, true, false);
+	ChoseSaveFromConflict(local, remote, /*usedLocal=*/true, /*wasAutoSelected=*/false);
 }
 
 void ChoseCloudSave(const SaveStamp& local, const SaveStamp& remote, bool wasAutoSelected)
 {
-	ChoseSaveFromConflict(local, remote, false, wasAutoSelected);
+	ChoseSaveFromConflict(local, remote, /*usedLocal=*/false, wasAutoSelected);
 }
 
 void ReportIncompatibleDataVersion(std::string_view dataVersion, std::string_view clientVersion, std::string_view playOrConflict)

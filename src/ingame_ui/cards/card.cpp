@@ -94,7 +94,7 @@ std::string Card::Description() const
 
 	const std::string key = cardData->cardArtData->DescriptionKey();
 	const std::string whole = CardTextConverter::ConvertDescription(key, values);
-	const std::string rules = CardTextConverter::ConvertDescription(key, values, false);
+	const std::string rules = CardTextConverter::ConvertDescription(key, values, {.showKeywords = false});
 	if (whole == rules || !whole.ends_with(rules))
 		return whole;
 	return "<b><color=#ffd98a>" + whole.substr(0, whole.size() - rules.size()) + "</color></b>" + rules;

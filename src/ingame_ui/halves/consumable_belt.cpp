@@ -68,8 +68,8 @@ void ConsumableUI::UpdateDisplay()
 {
 	const ConsumableArtData& art = *consumableData->artData;
 	if (descriptionText) {
-		descriptionText->SetText(CardTextConverter::ConvertDescription(
-			art.consumableDescription, variables.Current(), false, nullptr, true, art.consumableDescriptionExtras));
+		descriptionText->SetText(CardTextConverter::ConvertDescription(art.consumableDescription, variables.Current(),
+			{.showKeywords = false, .extraParams = art.consumableDescriptionExtras}));
 	}
 	variableModifiers.Show(variables);
 }

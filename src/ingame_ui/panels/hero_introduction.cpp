@@ -34,7 +34,7 @@ const SpriteReference& PortraitOf(const HeroArtData& art, const StartMatchPlayer
 void Describe(AbilityDescription& row, const HeroData& hero, const HeroAbility& ability)
 {
 	row.Show(LocalizationManager::Instance().GetText(ability.titleKey),
-		CardTextConverter::ConvertDescription(ability.descriptionKey, hero.AllVariables(), false),
+		CardTextConverter::ConvertDescription(ability.descriptionKey, hero.AllVariables(), {.showKeywords = false}),
 		hero.StartingValue(ability.cap));
 	ShowPicture(*row.icon, ability.icon);
 }

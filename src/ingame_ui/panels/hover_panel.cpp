@@ -26,7 +26,8 @@ void HoverPanel::ShowHover(bool on)
 
 	if (on) {
 		const std::string key = OnGetLocsKey ? OnGetLocsKey() : textKey;
-		text->SetText(CardTextConverter::ConvertDescription(key, OnGetVariables(), false, &inGameUI->GetExtraVariables(), false));
+		text->SetText(CardTextConverter::ConvertDescription(
+			key, OnGetVariables(), {.showKeywords = false, .extras = &inGameUI->GetExtraVariables(), .ignoreMissing = false}));
 	}
 	if (OnHoveredOver)
 		OnHoveredOver(on);

@@ -19,7 +19,7 @@ std::string DescribeEffect(const MatchEffectData& effect, const VariableMap& cha
 	for (const auto& [variable, value] : changes)
 		variables[variable] = value;
 	return CardTextConverter::ConvertDescription(
-		art.effectDescription, variables, false, nullptr, true, art.effectDescriptionExtras);
+		art.effectDescription, variables, {.showKeywords = false, .extraParams = art.effectDescriptionExtras});
 }
 
 void InfoPopup::Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides)

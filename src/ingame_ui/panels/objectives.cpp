@@ -55,7 +55,8 @@ void VictoryConditionUI::Init(const InGameUI::VictoryCondition& objective)
 	id = objective.GetId();
 	data = &objective.GetData();
 	if (data->artData)
-		description->SetText(CardTextConverter::ConvertTitle(data->artData->title, objective.Variables(), nullptr, false));
+		description->SetText(CardTextConverter::ConvertTitle(
+			data->artData->title, objective.Variables(), /*extras=*/nullptr, /*ignoreMissing=*/false));
 	UpdateValues(objective.Variables());
 }
 

@@ -42,7 +42,8 @@ void HeroUI::OnHoverOverAbility(int number, bool over, Tooltip* tooltip)
 
 	const HeroAbility& ability = button->ability;
 	const std::string title = over ? CardTextConverter::ConvertTitle(ability.titleKey, Variables()) : "";
-	const std::string description = over ? CardTextConverter::ConvertDescription(ability.descriptionKey, Variables(), false) : "";
+	const std::string description =
+		over ? CardTextConverter::ConvertDescription(ability.descriptionKey, Variables(), {.showKeywords = false}) : "";
 	button->animator.SetBool("Hovered", over);
 	if (tooltip)
 		tooltip->OnHovered(over, abilityContainers[number - 1], title, description, ability.icon);

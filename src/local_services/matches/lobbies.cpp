@@ -137,7 +137,7 @@ void Lobbies::ConcedeRunningMatches()
 {
 	for (const Lobby& lobby : lobbies) {
 		if (!lobby.IsOver() && lobby.session && lobby.session->HasMatchStarted())
-			lobby.session->matchSimulator->GetPlayer(kFirstSeat).PlayerConcede(false, true);
+			lobby.session->matchSimulator->GetPlayer(kFirstSeat).PlayerConcede({.wasDisconnect = true});
 	}
 }
 

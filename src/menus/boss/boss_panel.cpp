@@ -55,8 +55,8 @@ void BossInfoPopup::Init(const BossProgress& progress)
 	heroAbilityDisplay->ShowHeroAbilities(setup->boss->bossId);
 	ResourceLoader::LoadSpriteFromSpriteReference(PictureOf(stage), bossIcon.Get());
 	if (const HeroData* boss = AllData::Get().allHeroesData.GetHero(setup->boss->bossId))
-		bossDescription->SetText(
-			CardTextConverter::ConvertDescription(boss->heroArtData->heroDescription, boss->AllVariables(), false));
+		bossDescription->SetText(CardTextConverter::ConvertDescription(
+			boss->heroArtData->heroDescription, boss->AllVariables(), {.showKeywords = false}));
 
 	// An effect on both sides is listed once.
 	std::vector<MatchEffectId> all = setup->opponentEffects;

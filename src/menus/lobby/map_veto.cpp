@@ -105,7 +105,7 @@ void MapVeto::VetoMap()
 	LockButtons();
 	Audio::PlaySelect();
 	AnalyticsManager::Veto(shownMap->mapArtData->sceneName, "true");
-	bridge->ConfirmMap(true, activeMapId);
+	bridge->ConfirmMap(/*vetoMap=*/true, activeMapId);
 }
 
 // The player may still think better of it until the opponent has agreed too.
@@ -116,7 +116,7 @@ void MapVeto::ConfirmMap()
 	Audio::PlayClick();
 	animator->SetTrigger("MapConfirmed");
 	AnalyticsManager::Veto(shownMap->mapArtData->sceneName, "false");
-	bridge->ConfirmMap(false, activeMapId);
+	bridge->ConfirmMap(/*vetoMap=*/false, activeMapId);
 }
 
 REGISTER_KINDS(StandardLobbyInfoPanel, BossLobbyInfoPanel, MapVeto);

@@ -291,7 +291,7 @@ void ServerSession::EndDeadSession(bool stale)
 		// Whoever concedes first loses: a seat that kept the other waiting, or else seat 0.
 		const int loser = sim.readyPlayers[0] && !sim.readyPlayers[1] ? 1 : 0;
 		for (const int seat : {loser, 1 - loser})
-			sim.GetPlayer(seat).PlayerConcede(false, true);
+			sim.GetPlayer(seat).PlayerConcede({.wasDisconnect = true});
 		sim.RunChecks();
 	}
 	ShutDown();
@@ -304,7 +304,7 @@ void ServerSession::ConcedeForLostSeat(int seat)
 					" | player 0 active {} | player 1 active {} | duration {}",
 		seat, TextOf(sim.matchStarted), TextOf(sim.matchEnded), TextOf(seat != 0), TextOf(seat != 1),
 		FormatTimeSpan(sim.MatchDuration())));
-	sim.GetPlayer(seat).PlayerConcede(false, true);
+	sim.GetPlayer(seat).PlayerConcede({.wasDisconnect = true});
 	sim.RunChecks();
 }
 

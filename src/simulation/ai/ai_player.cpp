@@ -47,7 +47,7 @@ AIDude::AIDude(Simulation::Player& player, bool friendly, int seed)
 
 void AIDude::WaitingForConfirmMap()
 {
-	player.PlayerConfirmMap(false, player.sim.activeMap->uniqueId);
+	player.PlayerConfirmMap(/*vetoMap=*/false, player.sim.activeMap->uniqueId);
 }
 
 void AIDude::WaitingForPlayerReady()

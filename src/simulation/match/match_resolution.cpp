@@ -89,11 +89,14 @@ void MatchSimulator::CheckForMatchEnd()
 	TaskExtensions::RunAsync(EndMatch({.winner = winner}), TaskExceptionHandling::Throw);
 }
 
-Task<> MatchSimulator::ConcedeMatch(int concedingSide, bool wasDeckOut, bool wasDisconnect)
+Task<> MatchSimulator::ConcedeMatch(int concedingSide, Concession reason)
 {
 	if (concedingSide != 0 && concedingSide != 1)
 		throw std::out_of_range("Collection should only have 2 indexes");
-	return EndMatch({&GetPlayer(concedingSide).Opponent(), true, wasDeckOut, wasDisconnect});
+	return EndMatch({.winner = &GetPlayer(concedingSide).Opponent(),
+		.hasConceded = true,
+		.wasDeckOut = reason.wasDeckOut,
+		.wasDisconnect = reason.wasDisconnect});
 }
 
 Task<> MatchSimulator::EndMatch(Ending ending)

@@ -98,7 +98,7 @@ const MapData& MatchSimulator::ChooseMap()
 
 void MatchSimulator::AcceptMap(int side)
 {
-	ConfirmMap(side, false, activeMap->uniqueId);
+	ConfirmMap(side, /*veto=*/false, activeMap->uniqueId);
 }
 
 void MatchSimulator::ConfirmMap(int side, bool veto, int mapId)
@@ -274,7 +274,7 @@ void MatchSimulator::ProcessTurnTimers(float elapsedSeconds)
 	if (IsSwitchPending()) {
 		endTurnTimer -= elapsedSeconds;
 		if (endTurnTimer <= 0)
-			SwitchActivePlayers(currentRound, playerTurn, playerTurn, true);
+			SwitchActivePlayers(currentRound, playerTurn, playerTurn, /*forced=*/true);
 	} else if (!turnTimeDisabled && turnTimer > 0) {
 		turnTimer = std::max(0.0f, turnTimer - elapsedSeconds);
 		if (turnTimer == 0)

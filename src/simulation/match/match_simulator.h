@@ -152,7 +152,7 @@ public:
 	// The three above, in that order. Whatever may change health is followed by it.
 	void RunChecks();
 
-	Task<> ConcedeMatch(int concedingSide, bool wasDeckOut, bool wasDisconnect);
+	Task<> ConcedeMatch(int concedingSide, Concession reason);
 
 	MatchServices& services;
 	const std::string matchId;

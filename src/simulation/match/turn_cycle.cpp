@@ -27,7 +27,7 @@ void MatchSimulator::StartTurn()
 
 	Player& player = GetCurrentPlayer();
 	if (!player.deck->CanDraw()) {
-		player.PlayerConcede(true, false);
+		player.PlayerConcede({.wasDeckOut = true});
 		return;
 	}
 
@@ -123,7 +123,7 @@ void MatchSimulator::OpenTurnSwitch()
 	const int turn = playerTurn;
 	for (int side = 0; side < kSides; ++side) {
 		if (disconnectedPlayers[side] || aiDudes[side])
-			SwitchActivePlayers(round, turn, side, false);
+			SwitchActivePlayers(round, turn, side, /*forced=*/false);
 	}
 }
 

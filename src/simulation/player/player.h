@@ -37,6 +37,18 @@ struct WeightedTarget {
 	float weight = 0;
 };
 
+// How a card comes into the hand. The bus does not hear of a silent draw.
+struct DrawOptions {
+	bool instant = false;
+	bool silent = false;
+};
+
+// Why a side gave up, unless by choice.
+struct Concession {
+	bool wasDeckOut = false;
+	bool wasDisconnect = false;
+};
+
 namespace Simulation {
 
 // One side of a match: its zones, its hero, and every command that it can give. A command that is
@@ -102,7 +114,7 @@ public:
 	// Only on its turn, and only for a hero whose turns end that way.
 	void PlayerFakeEndTurn();
 	void PlayerTransitionReady(int currentRound, int currentPlayer);
-	void PlayerConcede(bool wasDeckOut = false, bool wasDisconnect = false);
+	void PlayerConcede(Concession reason = {});
 	void HoveredOverCard(ObjectId cardObjectId);
 	void PlayEmote(int emoteId, int audioId, int voiceId);
 
@@ -111,8 +123,8 @@ public:
 	bool IsHandFull() const;
 	bool CanDraw() const;
 
-	// Without canDraw it only tells the player why not. The bus does not hear of a silent draw.
-	void DrawCard(bool canDraw, bool instant, bool silent);
+	// Without canDraw it only tells the player why not.
+	void DrawCard(bool canDraw, DrawOptions options = {});
 	void DrawCard(ObjectId cardObjectId);
 
 	// A card with the hero's card back that is in no zone yet, and that the bus has not heard of.

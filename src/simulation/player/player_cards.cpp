@@ -33,7 +33,7 @@ bool Player::CanDraw() const
 	return deck->CanDraw() && !IsHandFull();
 }
 
-void Player::DrawCard(bool canDraw, bool instant, bool silent)
+void Player::DrawCard(bool canDraw, DrawOptions options)
 {
 	Card* card = canDraw ? deck->DrawCard() : nullptr;
 	if (!card) {
@@ -41,8 +41,8 @@ void Player::DrawCard(bool canDraw, bool instant, bool silent)
 		return;
 	}
 
-	hand->AddCard(*card, instant);
-	if (!silent)
+	hand->AddCard(*card, options.instant);
+	if (!options.silent)
 		sim.onDrawCardActions.Fire(*card);
 
 	if (deck->cards.size() == kWarningAtDeckCount)

@@ -279,17 +279,17 @@ void Player::RunFakeEndTurn()
 
 void Player::PlayerTransitionReady(int currentRound, int currentPlayer)
 {
-	sim.SwitchActivePlayers(currentRound, currentPlayer, playerIndex, false);
+	sim.SwitchActivePlayers(currentRound, currentPlayer, playerIndex, /*forced=*/false);
 }
 
-void Player::PlayerConcede(bool wasDeckOut, bool wasDisconnect)
+void Player::PlayerConcede(Concession reason)
 {
 	if (!sim.IsTutorialMatch() && (sim.matchEnded || HasLost()))
 		return;
 
 	isActive = false;
 	Log("Player conceded: " + sim.GetPlayerVessaId(playerIndex));
-	TaskExtensions::RunAsync(sim.ConcedeMatch(playerIndex, wasDeckOut, wasDisconnect), TaskExceptionHandling::Throw);
+	TaskExtensions::RunAsync(sim.ConcedeMatch(playerIndex, reason), TaskExceptionHandling::Throw);
 	CompileAndSendAvailableActions();
 }
 

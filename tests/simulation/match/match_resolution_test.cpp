@@ -78,10 +78,10 @@ TEST(MatchEnd, StopsTheTurnCycleAndEveryCommand)
 TEST(MatchEnd, ByConcession)
 {
 	TestMatch match;
-	EXPECT_THAT([&] { (void)match.sim.ConcedeMatch(2, false, false); },
+	EXPECT_THAT([&] { (void)match.sim.ConcedeMatch(2, {}); },
 		testing::ThrowsMessage<std::out_of_range>(testing::StrEq("Collection should only have 2 indexes")));
 
-	match.Side(1).PlayerConcede(false, true);
+	match.Side(1).PlayerConcede({.wasDisconnect = true});
 	const EndMatchEvent end = match.Events<EndMatchEvent>().at(0);
 	EXPECT_TRUE(end.hasConceded && end.wasDisconnect && !end.wasDeckOut);
 	EXPECT_EQ(match.log, (std::vector<std::string>{"Player conceded: bo", "Match conceded! Player 1 'ada' is victorious!"}));
@@ -109,7 +109,7 @@ TEST(MatchEnd, NeedsNeitherALogNorAFinishedSetUp)
 	MatchServices services;
 	int records = 0;
 	MatchSimulator sim("", MatchOptions().setups, 1, {}, services, [&](SimEventPtr event) { records += event->IsFor(1); });
-	sim.GetPlayer(0).PlayerConcede(false, true);
+	sim.GetPlayer(0).PlayerConcede({.wasDisconnect = true});
 	sim.RunChecks();
 	sim.SetupMap();
 	EXPECT_EQ(records, 2);

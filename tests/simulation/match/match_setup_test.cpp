@@ -29,7 +29,7 @@ struct Mulligan : testing::Test {
 	Mulligan()
 	{
 		for (int card = 0; card < 3; ++card)
-			player.DrawCard(true, true, true);
+			player.DrawCard(true, {.instant = true, .silent = true});
 	}
 
 	// Whether the oldest card of the hand was swapped.

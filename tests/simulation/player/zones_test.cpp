@@ -32,10 +32,10 @@ TEST_F(Zones, APlainDrawWarnsAtThreeCardsAndAtNone)
 {
 	ShrinkDeckTo(5);
 	for (const char* notice : {"", "PlayerDeckNearingEmpty", "", "", "PlayerDeckEmpty", "only PlayerDeckEmpty"})
-		EXPECT_EQ(NoticeOf([&] { player.DrawCard(player.CanDraw(), false, false); }), notice);
+		EXPECT_EQ(NoticeOf([&] { player.DrawCard(player.CanDraw()); }), notice);
 
 	player.hero->SetValue(MaxHandSize, 5);
-	EXPECT_EQ(NoticeOf([&] { player.DrawCard(player.CanDraw(), false, false); }), "only PlayerHandFull");
+	EXPECT_EQ(NoticeOf([&] { player.DrawCard(player.CanDraw()); }), "only PlayerHandFull");
 }
 
 TEST_F(Zones, ASearchedDrawWarnsFromThreeCardsDownAndIgnoresACardThatLeft)

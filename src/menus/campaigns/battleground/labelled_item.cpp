@@ -11,7 +11,9 @@ namespace {
 
 std::string Describe(const std::string& key, const VariableMap& variables, const std::vector<std::string>& extras)
 {
-	return key.empty() ? "" : CardTextConverter::ConvertDescription(key, variables, false, nullptr, true, extras);
+	if (key.empty())
+		return "";
+	return CardTextConverter::ConvertDescription(key, variables, {.showKeywords = false, .extraParams = extras});
 }
 
 } // namespace

@@ -35,7 +35,7 @@ struct DrawCardData : EachTargetActionData {
 		Player& player = target.player;
 		action.sim.onPreDrawCardActions.Fire(*player.hero);
 		for (int i = 0; i < ValueOf(action.owner, cardVariable); ++i)
-			player.DrawCard(player.CanDraw(), instant, silent);
+			player.DrawCard(player.CanDraw(), {.instant = instant, .silent = silent});
 	}
 };
 
