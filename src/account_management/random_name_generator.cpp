@@ -7,6 +7,8 @@
 #include "vessa/client/caching/task_cache.h"
 #include "vessa/utils/texture_material.h"
 
+#include <algorithm>
+
 namespace AccountScreens {
 namespace {
 

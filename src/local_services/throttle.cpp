@@ -2,6 +2,8 @@
 
 #include "local_services/call.h"
 
+#include <algorithm>
+
 namespace Local {
 
 void Throttle::Spend(const std::string& key)

@@ -3,6 +3,7 @@
 #include "common/basics/strings.h"
 #include "engine/core/paths.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 

@@ -2,6 +2,7 @@
 
 #include "common/text/format.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <fstream>
 #include <malloc.h>

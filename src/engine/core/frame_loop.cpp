@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/task.h"
 
+#include <algorithm>
 #include <deque>
 #include <map>
 #include <mutex>

@@ -1,6 +1,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
 #include <numeric>

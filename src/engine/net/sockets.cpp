@@ -9,6 +9,8 @@
 #include <poll.h>
 #include <sys/socket.h>
 
+#include <algorithm>
+
 namespace {
 
 constexpr TimeSpan kLingerTime = 5s;

@@ -3,6 +3,8 @@
 #include "local_services/routes.h"
 #include "vessa/utils/hash.h"
 
+#include <algorithm>
+
 namespace Local {
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "local_services/routes.h"
 
+#include <algorithm>
+
 namespace Local {
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "common/text/unicode.h"
 
+#include <algorithm>
+
 namespace Orvel {
 namespace {
 

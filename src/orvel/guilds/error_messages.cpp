@@ -1,5 +1,7 @@
 #include "orvel/guilds/error_messages.h"
 
+#include <algorithm>
+
 namespace Orvel::ErrorMessageExtensions {
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "common/text/unicode.h"
 
+#include <algorithm>
+
 namespace Orvel {
 
 bool AchievementDetails::CanShowOnScreen(std::string_view screenName) const

@@ -2,6 +2,7 @@
 
 #include "common/basics/strings.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Orvel {

@@ -2,6 +2,8 @@
 
 #include "orvel/config.h"
 
+#include <algorithm>
+
 namespace Orvel {
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "vessa/models/bank.h"
 
+#include <algorithm>
+
 namespace Orvel {
 
 using Vessa::MaybeText;

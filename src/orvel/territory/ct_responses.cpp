@@ -2,6 +2,8 @@
 
 #include "orvel/utils/date_time_extensions.h"
 
+#include <algorithm>
+
 namespace Orvel {
 
 int32_t TicketStatus::TotalAvailable() const

@@ -2,6 +2,8 @@
 
 #include "orvel/utils/date_time_extensions.h"
 
+#include <algorithm>
+
 namespace Orvel {
 
 DateTime ReadUnixDate(const Json& json, JsonReader& reader, TimeSpan unit)

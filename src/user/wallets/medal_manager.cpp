@@ -2,6 +2,8 @@
 
 #include "common/basics/strings.h"
 
+#include <algorithm>
+
 namespace User {
 
 PlayerMedalManager::PlayerMedalManager(ZuvPlayer& player)

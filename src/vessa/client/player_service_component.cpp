@@ -6,6 +6,8 @@
 #include "engine/system/user_folders.h"
 #include "vessa/client/analytics/analytics_service.h"
 
+#include <algorithm>
+
 namespace Vessa::Client {
 namespace {
 

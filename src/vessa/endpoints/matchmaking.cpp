@@ -1,5 +1,7 @@
 #include "vessa/endpoints/matchmaking.h"
 
+#include <algorithm>
+
 namespace Vessa {
 namespace {
 

@@ -1,5 +1,7 @@
 #include "vessa/endpoints/scores.h"
 
+#include <algorithm>
+
 namespace Vessa {
 namespace {
 

@@ -1,5 +1,7 @@
 #include "vessa/models/matchmaking_parameters.h"
 
+#include <algorithm>
+
 namespace Vessa {
 
 MatchMakingParameters& MatchMakingParameters::SetParameter(const std::string& parameterName, const std::string& value)

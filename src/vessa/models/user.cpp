@@ -4,6 +4,8 @@
 #include "common/text/unicode.h"
 #include "vessa/utils/mix.h"
 
+#include <algorithm>
+
 namespace Vessa {
 
 bool UserModel::HasProvider(std::string_view provider) const

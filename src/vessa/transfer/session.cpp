@@ -1,5 +1,7 @@
 #include "vessa/transfer/session.h"
 
+#include <algorithm>
+
 namespace Vessa {
 
 void Session::SetToken(std::string token)

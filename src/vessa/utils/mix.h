@@ -2,6 +2,8 @@
 
 #include "vessa/utils/values.h"
 
+#include <algorithm>
+
 // Merges a newer copy of a record into the one at hand, member by member. Each From says whether it changed the member.
 namespace Vessa::Mix {
 

@@ -4,6 +4,8 @@
 #include "common/text/unicode.h"
 #include "engine/core/json.h"
 
+#include <algorithm>
+
 namespace Vessa {
 namespace {
 

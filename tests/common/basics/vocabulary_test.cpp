@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 namespace {
 
 NAMED_ENUM(Letter, uint8_t, A, B, C = 5, Far = 40);

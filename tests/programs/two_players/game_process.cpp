@@ -2,6 +2,7 @@
 
 #include "engine/core/paths.h"
 
+#include <algorithm>
 #include <fcntl.h>
 #include <regex>
 #include <spawn.h>

@@ -3,6 +3,8 @@
 #include "local_services/envelopes.h"
 #include "local_services/local_services.h"
 
+#include <algorithm>
+
 using namespace Local;
 
 WebResponse TestWire::Signed(const std::string& data)

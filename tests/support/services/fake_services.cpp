@@ -3,6 +3,8 @@
 #include "engine/system/crypto.h"
 #include "vessa/api.h"
 
+#include <algorithm>
+
 namespace {
 
 std::string Md5(const std::string& text)

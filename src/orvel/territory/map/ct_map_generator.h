@@ -2,6 +2,7 @@
 
 #include "orvel/territory/map/ct_tile.h"
 
+#include <algorithm>
 #include <map>
 
 namespace Orvel {

@@ -5,6 +5,8 @@
 #include "engine/system/preferences.h"
 #include "vessa/client/files/storage.h"
 
+#include <algorithm>
+
 namespace Vessa::Client {
 
 MaybeText FileKeyValueStorage::Load(const std::string& key)

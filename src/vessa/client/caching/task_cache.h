@@ -2,6 +2,7 @@
 
 #include "vessa/client/caching/data_loaders.h"
 
+#include <algorithm>
 #include <map>
 
 namespace Vessa::Client {

@@ -4,6 +4,7 @@
 #include "vessa/client/analytics/analytics_service.h"
 #include "vessa/client/files/file_system_storage.h"
 
+#include <algorithm>
 #include <filesystem>
 
 namespace Vessa::Client {

@@ -5,6 +5,8 @@
 #define ZLIB_CONST
 #include <zlib.h>
 
+#include <algorithm>
+
 namespace Vessa::Client::FileCodec {
 namespace {
 

@@ -4,6 +4,8 @@
 #include "vessa/client/local_storage/player_index.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
 
+#include <algorithm>
+
 namespace Vessa::Client::DataMigration {
 namespace {
 

@@ -4,6 +4,7 @@
 #include "vessa/client/analytics/analytics_service.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
 
+#include <algorithm>
 #include <filesystem>
 
 namespace Vessa::Client {

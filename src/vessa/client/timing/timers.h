@@ -3,6 +3,8 @@
 #include "engine/core/task.h"
 #include "vessa/client/player_options.h"
 
+#include <algorithm>
+
 namespace Vessa::Client {
 
 // A countdown on the device's clock that fires once. A newer Start replaces it, and it ends with its timer.

@@ -12,6 +12,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 using namespace Vessa;
 using namespace Vessa::Client;
 using Strategy = FileSystemStorage::Strategy;
