@@ -7,7 +7,7 @@
 
 #include <utility>
 
-REGISTER_KINDS(AudioUpdater, VolumeControl, PlaySoundOnDrag, AnimationAudio, AudioTemplateScript);
+REGISTER_KINDS(AudioUpdater, VolumeControl, PlaySoundOnDrag, AnimationAudio);
 
 void AudioUpdater::OnCreate()
 {

@@ -83,11 +83,3 @@ private:
 	Task<> LoadClip();
 	void OnAnimationEvent(const AnimationEvent& event) const;
 };
-
-// Lets a template carry a sound entry.
-class AudioTemplateScript : public Component {
-public:
-	const AudioData* audioDefData = nullptr;
-
-	FIELDS(audioDefData)
-};

@@ -8,7 +8,7 @@
 //     Messaging<CardCrafted>::Send(card);
 //
 // A callback whose target is a scene object or component is dropped when that is destroyed. Any other target must
-// unregister before it goes. "common/runtime/message_listener.h" ties callbacks to an object's life or activity.
+// unregister before it goes.
 
 #include <array>
 #include <cstdint>

@@ -7,7 +7,7 @@
 #include "engine/text/font.h"
 #include "engine/text/markup.h"
 
-REGISTER_KINDS(QM_TextUI, TextRoller, LocalisedTextFormatter);
+REGISTER_KINDS(QM_TextUI, TextRoller);
 
 namespace {
 
@@ -126,27 +126,4 @@ void TextRoller::OnUpdate()
 	visibleCharacters = ++currentIdx;
 	if (currentIdx >= CharacterCount())
 		InterruptRollingText();
-}
-
-void LocalisedTextFormatter::OnEnable()
-{
-	languageListener = Listen(Manager().OnLanguageChanged, &LocalisedTextFormatter::Refresh);
-	Refresh();
-}
-
-void LocalisedTextFormatter::OnDisable()
-{
-	Manager().OnLanguageChanged.Remove(languageListener);
-}
-
-void LocalisedTextFormatter::Refresh()
-{
-	QM_TextUI* text = Object().GetComponent<QM_TextUI>();
-	if (!text)
-		return EngineLog::ErrorOnce(Object().Path() + " has a LocalisedTextFormatter but no QM_TextUI");
-
-	std::vector<FormatArgument> arguments;
-	for (const std::string& parameter : parameters)
-		arguments.emplace_back(localiseParams ? Manager().GetText(parameter) : parameter);
-	text->SetText(Manager().Format(locsKey, arguments));
 }

@@ -70,24 +70,3 @@ private:
 	std::string fullText;
 	int currentIdx = 0;
 };
-
-// Fills its object's QM_TextUI from a key and fixed arguments, whenever it is enabled or the language changes.
-class LocalisedTextFormatter : public Component {
-public:
-	std::string locsKey;
-	std::vector<std::string> parameters;
-
-	// The parameters are keys themselves.
-	bool localiseParams = false;
-
-	FIELDS(locsKey, parameters, localiseParams)
-
-protected:
-	void OnEnable() override;
-	void OnDisable() override;
-
-private:
-	void Refresh();
-
-	ListenerId languageListener = 0;
-};

@@ -2,8 +2,6 @@
 
 #include "engine/scene/scene.h"
 
-REGISTER_KINDS(CameraSwap);
-
 void SetLayerRecursively(SceneObject& object, int layer)
 {
 	object.layer = layer;

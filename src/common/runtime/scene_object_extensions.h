@@ -40,6 +40,3 @@ SceneObject* FindRecursive(const SceneObject& object, const std::function<bool(c
 
 // Does not look at or into a child that is switched off.
 SceneObject* FindActiveChildThatContainsName(const SceneObject& object, std::string_view name, bool recursive = true);
-
-// Marks the objects that carry it, and does nothing.
-class CameraSwap : public Component {};

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-REGISTER_KINDS(AnimatedObject, TargetableEnabler, HighlightableObject);
+REGISTER_KINDS(AnimatedObject, HighlightableObject);
 
 void AnimatedObject::Init()
 {

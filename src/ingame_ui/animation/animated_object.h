@@ -47,13 +47,6 @@ public:
 	virtual void ClearTargetable() = 0;
 };
 
-// Shows its object only during the highlight.
-class TargetableEnabler : public TargetableModifier {
-public:
-	void SetTargetable() override { Object().SetActive(true); }
-	void ClearTargetable() override { Object().SetActive(false); }
-};
-
 // A view that lights up while it is a legal target. How it does so is up to its template.
 class HighlightableObject : public AnimatedObject {
 public:

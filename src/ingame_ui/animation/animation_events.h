@@ -1,6 +1,6 @@
 #pragma once
 
-// Components that act on the events of their object's animator: {"event": "EnableObject", "text": "spark"}.
+// Components that act on the events of their object's animator: {"event": "EmoteCompleted"}.
 
 #include "engine/animation/animator.h"
 
@@ -11,12 +11,6 @@ protected:
 	void OnCreate() override;
 
 	Ref<Animator> animator;
-};
-
-// "EnableObject" and "DisableObject" switch the object of that name: its own, or else the first below it.
-class AnimationEventHandler : public AnimationEventReceiver {
-protected:
-	void OnAnimationEvent(const AnimationEvent& event) override;
 };
 
 // Passes "OnEventTrigger" on to code.

@@ -3,7 +3,7 @@
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
 
-REGISTER_KINDS(CosmeticEnabler, CosmeticPetEnabler, CosmeticPlinthSwapper, RemoveInRewardsScreen);
+REGISTER_KINDS(CosmeticPetEnabler, CosmeticPlinthSwapper, RemoveInRewardsScreen);
 
 namespace {
 
@@ -26,12 +26,6 @@ AnimatedObject* InitAnimated(const SceneObject& instance)
 }
 
 } // namespace
-
-Task<> CosmeticEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
-{
-	Object().SetActive(cosmetic && std::ranges::count(activeCosmetics, cosmetic->cosmeticId) > 0);
-	return {};
-}
 
 Task<> CosmeticPetEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {

@@ -13,16 +13,6 @@ public:
 	virtual AnimatedObject* GetAnimated() const { return nullptr; }
 };
 
-// Shown while its cosmetic is active.
-class CosmeticEnabler : public CosmeticModifier {
-public:
-	Task<> UpdateCosmetics(std::vector<CosmeticId> activeCosmetics) override;
-
-	const CosmeticObject* cosmetic = nullptr;
-
-	FIELDS(cosmetic)
-};
-
 // Makes the first pet among the cosmetics.
 class CosmeticPetEnabler : public CosmeticModifier {
 public:

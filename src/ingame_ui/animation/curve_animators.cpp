@@ -3,8 +3,7 @@
 #include "common/basics/debug.h"
 #include "common/random/random.h"
 
-REGISTER_KINDS(CustomColourAnimator, CustomPositionAnimator, CustomScaleAnimator, CustomRotationAnimator,
-	CustomStackableRotationAnimation, RotationAccelerateTrigger);
+REGISTER_KINDS(CustomScaleAnimator, CustomRotationAnimator, RotationAccelerateTrigger);
 
 void CustomAnimationComponent::Trigger()
 {
@@ -61,26 +60,6 @@ void CustomAnimationComponent::End()
 		isPlaying = false;
 }
 
-void CustomColourAnimator::UpdateAnimation(float currentTime)
-{
-	if (Graphic* graphic = target->GetComponent<Graphic>())
-		graphic->color = Lerp(color1, color2, curve.Evaluate(currentTime));
-	else
-		QMDebug::LogError("CustomColorAnimator: Missing color target");
-}
-
-void CustomPositionAnimator::UpdateAnimation(float currentTime)
-{
-	const float value = curve.Evaluate(reversed ? duration - currentTime : currentTime);
-	if (useLocalCoordinateSustem) {
-		target->localPosition[int(axis)] = value;
-		return;
-	}
-	Vector3 position = target->WorldPosition();
-	position[int(axis)] = value;
-	target->SetWorldPosition(position);
-}
-
 void CustomScaleAnimator::UpdateAnimation(float currentTime)
 {
 	target->localScale = Vector3::kOne * curve.Evaluate(currentTime);
@@ -118,20 +97,6 @@ void CustomRotationAnimator::UpdateAnimation(float currentTime)
 		target->localRotation = rotation;
 	else
 		target->SetWorldRotation(rotation);
-}
-
-std::string CustomStackableRotationAnimation::MissingTargetMessage() const
-{
-	return "CustomStackableRotationAnimator.UpdateAnimation - target is null! Disabling now.";
-}
-
-void CustomStackableRotationAnimation::UpdateAnimation(float currentTime)
-{
-	const Quaternion step = TurnBy(curve.Evaluate(currentTime) * speedMultiplier * Clock::DeltaTime());
-	if (useLocalCoordinateSustem)
-		target->localRotation = target->localRotation * step;
-	else
-		target->SetWorldRotation(step * target->WorldRotation());
 }
 
 void RotationAccelerateTrigger::OnStart()

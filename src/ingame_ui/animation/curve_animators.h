@@ -53,33 +53,6 @@ private:
 	void End();
 };
 
-// Blends the colour of the target's image or text.
-class CustomColourAnimator : public CustomAnimationComponent {
-public:
-	Color color1;
-	Color color2;
-
-	FIELDS_WITH_BASE(CustomAnimationComponent, color1, color2)
-
-protected:
-	void UpdateAnimation(float currentTime) override;
-};
-
-// Sets one coordinate of the position.
-class CustomPositionAnimator : public CustomAnimationComponent {
-public:
-	bool reversed = false;
-	Axis axis = Axis::X;
-
-	// Spelt as in the files, here and below.
-	bool useLocalCoordinateSustem = true;
-
-	FIELDS_WITH_BASE(CustomAnimationComponent, reversed, axis, useLocalCoordinateSustem)
-
-protected:
-	void UpdateAnimation(float currentTime) override;
-};
-
 class CustomScaleAnimator : public CustomAnimationComponent {
 protected:
 	void UpdateAnimation(float currentTime) override;
@@ -89,6 +62,8 @@ protected:
 class TurningAnimator : public CustomAnimationComponent {
 public:
 	Axis axis = Axis::Z;
+
+	// Spelt as in the files.
 	bool useLocalCoordinateSustem = true;
 	bool randomizeSpeed = false;
 
@@ -113,13 +88,6 @@ public:
 
 protected:
 	void OnStart() override;
-	void UpdateAnimation(float currentTime) override;
-	std::string MissingTargetMessage() const override;
-};
-
-// Adds to whatever rotation there is; the curve gives degrees a second.
-class CustomStackableRotationAnimation : public TurningAnimator {
-protected:
 	void UpdateAnimation(float currentTime) override;
 	std::string MissingTargetMessage() const override;
 };

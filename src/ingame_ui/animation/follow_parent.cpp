@@ -1,9 +1,8 @@
 #include "ingame_ui/animation/follow_parent.h"
 
 #include "engine/graphics/camera.h"
-#include "engine/graphics/graphic.h"
 
-REGISTER_KINDS(FollowParent, Flipper, QMFaceCamera, MaskedObject);
+REGISTER_KINDS(FollowParent, Flipper, QMFaceCamera);
 
 void FollowParent::OnLateUpdate()
 {
@@ -33,12 +32,4 @@ void QMFaceCamera::OnLateUpdate()
 {
 	if (const Camera* camera = Camera::Main())
 		Object().SetWorldRotation(camera->Object().WorldRotation());
-}
-
-void MaskedObject::OnEnable()
-{
-	constexpr int kQueueAfterMasks = 3002;
-	GetComponentOrAdd<DrawGroup>(Object());
-	for (DrawGroup* group : Object().FindAllBelow<DrawGroup>())
-		group->queue = kQueueAfterMasks;
 }

@@ -39,9 +39,3 @@ class QMFaceCamera : public Component {
 protected:
 	void OnLateUpdate() override;
 };
-
-// Has its object drawn just after the usual queue.
-class MaskedObject : public Component {
-protected:
-	void OnEnable() override;
-};

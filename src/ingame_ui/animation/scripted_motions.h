@@ -2,23 +2,7 @@
 
 // Motions that an animator's table cannot describe.
 
-#include "engine/math/color.h"
-#include "ingame_ui/animation/animation_events.h"
-
-// Fades a monkey's body on its animator's events "LerpDissolveIn", "LerpDissolveOut" and "LerpOutlineColour", each over
-// the event's number of seconds. A dissolved body is clear, and the outline's colour is its tint.
-class MonkeyShaderEvents : public AnimationEventReceiver {
-public:
-	Ref<SceneObject> monkeyBody;
-	float dissolveStartValue = 0;
-	float dissolveEndValue = 1;
-	Color monkeyLerpOutlineColour = Color::kWhite;
-
-	FIELDS(monkeyBody, dissolveStartValue, dissolveEndValue, monkeyLerpOutlineColour)
-
-protected:
-	void OnAnimationEvent(const AnimationEvent& event) override;
-};
+#include "engine/animation/animator.h"
 
 // Leans its object towards what the animator above it aims at, by a share of that one's "AimAngle".
 class AimLean : public Component {
@@ -35,23 +19,3 @@ private:
 	Ref<Animator> animator;
 	float angle = 0;
 };
-
-namespace Garvelle {
-
-// Whenever it is enabled, takes its object to a point in one second: first sideways, then bending to its height.
-class LerpToPosition : public Component {
-public:
-	Vector2 targetPosition;
-
-	FIELDS(targetPosition)
-
-protected:
-	void OnEnable() override { startingPosition.reset(); }
-	void OnUpdate() override;
-
-private:
-	std::optional<Vector2> startingPosition;
-	float time = 0;
-};
-
-} // namespace Garvelle

@@ -3,22 +3,13 @@
 #include "common/random/weighted_chance.h"
 
 using Garvelle::RandomStateBehaviour;
-REGISTER_KINDS(AnimatorRepeat, RandomStateBehaviour);
+REGISTER_KINDS(RandomStateBehaviour);
 
 namespace {
 
 constexpr std::string_view kStateEntered = "StateEntered";
 
 } // namespace
-
-void AnimatorRepeat::OnAnimationEvent(const AnimationEvent& event)
-{
-	if (event.name != kStateEntered)
-		return;
-
-	repeatsRemaining = animator->GetBool(booleanVariableName) ? repeatsRemaining - 1 : repeatCount;
-	animator->SetBool(booleanVariableName, repeatsRemaining > 0);
-}
 
 void RandomStateBehaviour::OnAnimationEvent(const AnimationEvent& event)
 {

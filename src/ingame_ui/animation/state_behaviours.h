@@ -1,23 +1,8 @@
 #pragma once
 
-// Components that set an animator's parameters whenever one of its clips raises {"event": "StateEntered"}.
+// What sets an animator's parameter whenever one of its clips raises {"event": "StateEntered"}.
 
 #include "ingame_ui/animation/animation_events.h"
-
-// Holds a bool on for so many entries, and off for the next.
-class AnimatorRepeat : public AnimationEventReceiver {
-public:
-	int repeatCount = 1;
-	std::string booleanVariableName;
-
-	FIELDS(repeatCount, booleanVariableName)
-
-protected:
-	void OnAnimationEvent(const AnimationEvent& event) override;
-
-private:
-	int repeatsRemaining = 0;
-};
 
 namespace Garvelle {
 

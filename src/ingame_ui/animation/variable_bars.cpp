@@ -1,24 +1,10 @@
 #include "ingame_ui/animation/variable_bars.h"
 
-REGISTER_KINDS(VariableFillBar, VariableBracketFillBar, VariableMultiFillBar);
+REGISTER_KINDS(VariableMultiFillBar);
 
 float FillShare(int value, int maxValue)
 {
 	return maxValue > 0 ? Clamp01(static_cast<float>(value) / static_cast<float>(maxValue)) : 0;
-}
-
-void VariableFillBar::UpdateVariables(const ViewVariables& variables)
-{
-	fillbar->fillAmount = FillShare(variables.Get(IdOf(currentVariable)), variables.Get(IdOf(maxVariable)));
-}
-
-void VariableBracketFillBar::UpdateVariables(const ViewVariables& variables)
-{
-	const int bracket = variables.Get(IdOf(bracketVariable));
-	if (bracket == bracketIndex)
-		VariableFillBar::UpdateVariables(variables);
-	else
-		fillbar->fillAmount = bracket < bracketIndex ? 1 : 0;
 }
 
 void VariableMultiFillBar::UpdateVariables(const ViewVariables& variables)

@@ -5,8 +5,8 @@
 #include "common/text/format.h"
 #include "engine/text/text.h"
 
-REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, AmmoEnabler, VariableChangeAnim,
-	VariableIncreaseAnim, VariableReduceAnim, VariableChangeAmount);
+REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, VariableIncreaseAnim, VariableReduceAnim,
+	VariableChangeAmount);
 
 namespace {
 
@@ -58,26 +58,6 @@ void MultiVariableEnabler::UpdateVariables(const ViewVariables& variables)
 	const Tally any = Count(variableOrCompares, variables);
 	if (all.asked + any.asked > 0)
 		Object().SetActive(all.met == all.asked && (variableOrCompares.empty() || any.met > 0));
-}
-
-void AmmoEnabler::UpdateVariables(const ViewVariables& variables)
-{
-	const int ammo = variables.Get(VariableId::CurrentAmmo);
-	const bool loaded = ammoIndex <= ammo + variables.Get(VariableId::TempAmmo);
-	if (reverse) {
-		Object().SetActive(!loaded && ammoIndex <= variables.Get(VariableId::MaxAmmo));
-		return;
-	}
-
-	Object().SetActive(loaded);
-	if (loaded)
-		Own(ammoIcon).color = ammoIndex <= ammo ? baseColor : tintColor;
-}
-
-void VariableChangeAnim::UpdateVariables(const ViewVariables& variables)
-{
-	Own(anim).SetBool(
-		animTrigger, ViewConditionMet(condition, variables.Get(IdOf(compareVariable)), variables.Get(IdOf(variable))));
 }
 
 void VariableIncreaseAnim::UpdateVariables(const ViewVariables& variables)

@@ -51,20 +51,6 @@ public:
 	FIELDS(variableCompares, variableOrCompares)
 };
 
-// One pip of a monkey's ammunition, counted from 1: tinted when it is temporary. In reverse, the pip's empty socket.
-class AmmoEnabler : public VariableModifier {
-public:
-	void UpdateVariables(const ViewVariables& variables) override;
-
-	bool reverse = false;
-	int ammoIndex = 1;
-	Ref<Image> ammoIcon;
-	Color baseColor = Color::kWhite;
-	Color tintColor = Color::kWhite;
-
-	FIELDS(reverse, ammoIndex, Optional(ammoIcon), baseColor, tintColor)
-};
-
 // The base of those that tell an animator: without one, that of their own object.
 class VariableAnim : public VariableModifier {
 public:
@@ -73,17 +59,6 @@ public:
 	std::string animTrigger;
 
 	FIELDS(variable, Optional(anim), animTrigger)
-};
-
-// Sets a bool to whether the variable relates so to another.
-class VariableChangeAnim : public VariableAnim {
-public:
-	void UpdateVariables(const ViewVariables& variables) override;
-
-	const VariableNameObject* compareVariable = nullptr;
-	ValueCondition condition = ValueCondition::LessThan;
-
-	FIELDS_WITH_BASE(VariableAnim, compareVariable, condition)
 };
 
 // Fires a trigger when the variable has risen.

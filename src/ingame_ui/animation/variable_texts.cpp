@@ -2,8 +2,8 @@
 
 #include "common/localisation/localization_manager.h"
 
-REGISTER_KINDS(VariableText, OpponentVariableText, MultiVariableText, VariableCurrentAndMaxText, VariableCurrentAndMaxPreviewable,
-	DelayText, ReloadDelayText, HealthTextColour, VariableTextColour, VariableCompareTextColour);
+REGISTER_KINDS(VariableText, MultiVariableText, VariableCurrentAndMaxText, VariableCurrentAndMaxPreviewable, DelayText,
+	ReloadDelayText, HealthTextColour, VariableTextColour);
 
 namespace {
 
@@ -85,11 +85,5 @@ void VariableTextColour::UpdateVariables(const ViewVariables& variables)
 	const VariableId id = IdOf(variable);
 	const int against = compareToValue < 0 ? variables.Base(id) : compareToValue;
 	if (variables.Has(id) && ViewConditionMet(condition, against, variables.Get(id)))
-		Own(text).color = colour;
-}
-
-void VariableCompareTextColour::UpdateVariables(const ViewVariables& variables)
-{
-	if (ViewConditionMet(condition, variables.Get(IdOf(targetVariable)), variables.Get(IdOf(variable))))
 		Own(text).color = colour;
 }

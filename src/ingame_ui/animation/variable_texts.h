@@ -31,13 +31,6 @@ protected:
 	void Write(const ViewVariables& variables);
 };
 
-// The same for a variable of the other side's hero.
-class OpponentVariableText : public VariableText {
-public:
-	void UpdateVariables(const ViewVariables&) override {}
-	void UpdateOpponentHeroVariables(const ViewVariables& variables) override { Write(variables); }
-};
-
 // Two variables, as "3/5" unless there is a format.
 class MultiVariableText : public VariableTextModifier {
 public:
@@ -112,17 +105,4 @@ public:
 	Color colour = Color::kWhite;
 
 	FIELDS_WITH_BASE(VariableTextModifier, variable, compareToValue, condition, colour)
-};
-
-// The same, against another variable.
-class VariableCompareTextColour : public VariableTextModifier {
-public:
-	void UpdateVariables(const ViewVariables& variables) override;
-
-	const VariableNameObject* variable = nullptr;
-	const VariableNameObject* targetVariable = nullptr;
-	ValueCondition condition = ValueCondition::LessThan;
-	Color colour = Color::kWhite;
-
-	FIELDS_WITH_BASE(VariableTextModifier, variable, targetVariable, condition, colour)
 };

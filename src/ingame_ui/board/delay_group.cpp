@@ -1,13 +1,11 @@
 #include "ingame_ui/board/delay_group.h"
 
-#include "common/localisation/localization_manager.h"
 #include "engine/graphics/strip.h"
-#include "engine/text/text.h"
 #include "ingame_ui/board/board_layout.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/units/plimp.h"
 
-REGISTER_KINDS(PlimpGroupingController, PlimpGroupingDelay);
+REGISTER_KINDS(PlimpGroupingController);
 
 namespace {
 
@@ -148,15 +146,4 @@ void PlimpGroupingController::Bounce()
 	const float height = boingCurve.Evaluate(1 - boingTime / kBounceSeconds);
 	for (Spline::Point& point : controller->spline.points)
 		point.height = height;
-}
-
-FIELDS_OF(PlimpGroupingDelay, Component, delayText, delayIcon, delay0Icon)
-
-void PlimpGroupingDelay::DisplayDelay(int delay)
-{
-	const bool waits = delay > 0;
-	delayText->SetText(waits ? LocalizationManager::Instance().FormatInt(delay, "N0") : "");
-	delayText->Object().SetActive(waits);
-	delayIcon->SetActive(waits);
-	delay0Icon->SetActive(!waits);
 }

@@ -5,7 +5,6 @@
 #include "ingame_ui/screen/in_game_ui.h"
 
 class Strip;
-class Text;
 
 // Lights up the stretch of the track on which the Plimps of one delay stand. Every group has its own copy of the track,
 // on which three segments lie between two anchors, and anchor 0 is the last point but one.
@@ -64,16 +63,4 @@ private:
 	Stretch drawn;
 	float moveGroupTimer = 0;
 	float boingTime = 0;
-};
-
-// A delay as a number beside its icon, or another icon when it has run out.
-class PlimpGroupingDelay : public Component {
-public:
-	void DisplayDelay(int delay);
-
-	Ref<Text> delayText;
-	Ref<SceneObject> delayIcon;
-	Ref<SceneObject> delay0Icon;
-
-	FieldView Fields() const override;
 };

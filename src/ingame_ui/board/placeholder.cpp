@@ -8,7 +8,7 @@
 #include "ingame_ui/units/monkey.h"
 #include "ingame_ui/units/plimp.h"
 
-REGISTER_KINDS(MonkeyPlaceholder, PlimpPlaceholder, ObjectEffect);
+REGISTER_KINDS(MonkeyPlaceholder, PlimpPlaceholder);
 
 namespace {
 

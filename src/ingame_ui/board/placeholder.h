@@ -64,13 +64,3 @@ public:
 	int delay = 0;
 	bool immobile = false;
 };
-
-// Lets content note which object of the match an effect belongs to.
-class ObjectEffect : public Component {
-public:
-	void Init(int objectId) { objectUniqueId = objectId; }
-
-	int objectUniqueId = 0;
-
-	FIELDS(objectUniqueId)
-};

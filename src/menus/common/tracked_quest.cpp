@@ -1,7 +1,6 @@
 #include "menus/common/tracked_quest.h"
 
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
 #include "user/game.h"
@@ -75,9 +74,4 @@ Task<> TrackedQuest::LerpQuestProgress(int prevAmount, int currentAmount, int ta
 	});
 }
 
-void HeaderSwapper::OnEnable()
-{
-	headerTxt->SetText(LocalizationManager::Instance().GetText(headerLocs));
-}
-
-REGISTER_KINDS(TrackedQuest, HeaderSwapper);
+REGISTER_KINDS(TrackedQuest);

@@ -36,15 +36,3 @@ private:
 	// A count that finds another number here was overtaken by a later Init.
 	int showings = 0;
 };
-
-// Gives a heading that several pages share the text of this one, whenever it is shown.
-class HeaderSwapper : public Component {
-public:
-	Ref<QM_TextUI> headerTxt;
-	std::string headerLocs;
-
-	FIELDS(headerTxt, headerLocs)
-
-protected:
-	void OnEnable() override;
-};

@@ -2,7 +2,7 @@
 
 #include "menus/modes/game_mode_button.h"
 #include "menus/widgets/kit.h"
-#include "menus/widgets/small_widgets.h"
+#include "menus/widgets/scrolling_text.h"
 
 struct BaseServerEvent;
 struct BossBattleEvent;

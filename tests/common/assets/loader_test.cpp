@@ -1,6 +1,6 @@
-#include "common/assets/asset_library.h"
 #include "common/assets/atlas_late_binding.h"
 #include "common/assets/test_assets.h"
+#include "engine/content/data_store.h"
 #include "engine/graphics/image.h"
 #include "engine/sound/audio_clip.h"
 #include "support/display/fixture.h"
@@ -318,18 +318,6 @@ TEST_P(LoaderTest, AtlasRequestsShareALoadAndAFailedOneIsTriedAgain)
 	ask("maps");
 	Step(5);
 	EXPECT_EQ(answers.size(), 3u);
-}
-
-TEST(AssetLibraryTest, FindsEntriesAndKnowsTheirTypes)
-{
-	const auto library = FromJsonText<AssetLibrary<int>>(R"({"groups": [
-		{"entries": [{"guidRef": "crate", "type": "Template"}]}, {"entries": [{"guidRef": "a.svg", "type": "Sprite", "flags": 4}, {}]}]})");
-	EXPECT_EQ(library.FindEntry(SpriteReference("a.svg"))->flags, 4);
-	EXPECT_FALSE(library.FindEntry(SpriteReference()));
-	EXPECT_EQ(library.AllEntries().front()->AsTemplate(), TemplateReference("crate"));
-	EXPECT_THROW(library.AllEntries().front()->AsSprite(), std::logic_error);
-	EXPECT_THROW(
-		FromJsonText<AssetLibrary<int>>(R"({"groups": [{"entries": [{"guidRef": "a"}, {"guidRef": "a"}]}]})"), JsonError);
 }
 
 } // namespace

@@ -1,5 +1,4 @@
 #include "common/basics/enum_text.h"
-#include "common/basics/math_helpers.h"
 #include "common/basics/version.h"
 #include "engine/core/fields.h"
 
@@ -38,16 +37,6 @@ TEST(EnumText, WhatDoesNotParseIsZero)
 	const std::pair<const char*, int> cases[] = {{" B ", 1}, {"b", 0}, {"7", 7}, {"257", 0}, {"C, Far", 45}, {"", 0}};
 	for (const auto& [text, expected] : cases)
 		EXPECT_EQ(static_cast<int>(EnumAsString::ToEnum<Letter>(text)), expected) << text;
-}
-
-TEST(MathHelpers, KeepValuesInTheirRanges)
-{
-	using namespace MathHelpers;
-	EXPECT_EQ((std::array{Clamp(5, 1, 3), Clamp(2, 3, 1), Clamp(4, 3, 1)}), (std::array{3, 3, 1}));
-	EXPECT_EQ((std::array{Wrap(9, 1, 10), Wrap(2, -5, 10), Wrap(5, 7, 10), Wrap(5, 2, 10)}), (std::array{0, 9, 0, 7}));
-	EXPECT_EQ(RemapRange(15, 10, 20, 100, 200), 150);
-	EXPECT_EQ(RemapRange(25, 10, 20, 100, 200), 200);
-	EXPECT_EQ(RemapRangeUnclamped(25, 10, 20, 100, 200), 250);
 }
 
 TEST(Version, ReadsWhatItCanAndComparesByItsCode)

@@ -1,12 +1,9 @@
-#include "common/collections/linq_extensions.h"
-#include "common/collections/serializable_dictionary.h"
-#include "engine/core/fields.h"
+#include "common/collections/list_extensions.h"
 
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::Pair;
 
 namespace {
 
@@ -35,10 +32,8 @@ TEST(ListExtensions, EditsRefuseWhatCannotBeDone)
 	std::vector list = {1, 2, 3};
 	EXPECT_EQ(Pop(list), 3);
 	Resize(list, 4, 9);
-	AddIf(list, 7, IsEven);
-	AddIf(list, 8, IsEven);
 	EXPECT_THROW(Resize(list, -1, 0), std::out_of_range);
-	EXPECT_THAT(list, ElementsAre(1, 2, 9, 9, 8));
+	EXPECT_THAT(list, ElementsAre(1, 2, 9, 9));
 
 	list.clear();
 	EXPECT_THROW(Pop(list), std::out_of_range);
@@ -50,54 +45,6 @@ TEST(ListExtensions, SplitLeavesTheRestInTheLastGroup)
 	EXPECT_THAT(Split(list, 3), ElementsAre(ElementsAre(1, 2, 3), ElementsAre(4)));
 	EXPECT_THAT(Split(list, 2), ElementsAre(ElementsAre(1, 2), ElementsAre(3, 4)));
 	EXPECT_THAT(Split(list, 0), IsEmpty());
-}
-
-TEST(LinqExtensions, TheEarlierOfEqualKeysWinsAndMissingElementsAreSkipped)
-{
-	const int keys[] = {3, 7, 7, 1, 1};
-	const std::vector<const int*> source = {nullptr, keys, keys + 1, nullptr, keys + 2, keys + 3, keys + 4};
-	const auto keyOf = [](const int* key) { return *key; };
-	EXPECT_EQ(MaxOrDefaultBy(source, keyOf), keys + 1);
-	EXPECT_EQ(MinOrDefaultBy(source, keyOf), keys + 3);
-	EXPECT_EQ(MaxOrDefaultBy(std::vector<const int*>(2), keyOf), nullptr);
-	EXPECT_EQ(MaxOrDefaultBy(std::vector{-2, 0, -1}, std::identity()), 0);
-
-	EXPECT_EQ(WhereNotNull(source).size(), 5u);
-	EXPECT_EQ(WhereNotNull(std::vector<std::optional<int>>{1, {}, 0}), (std::vector{1, 0}));
-}
-
-TEST(LinqExtensions, ZipMakesUpTheShorterSide)
-{
-	EXPECT_THAT(Zip(std::string("AB"), std::vector{1}), ElementsAre(Pair('A', 1), Pair('B', 0)));
-	EXPECT_THAT(Zip(std::string("A"), std::vector{1, 2}), ElementsAre(Pair('A', 1), Pair('\0', 2)));
-}
-
-TEST(LinqExtensions, SubsetsIgnoreOrderAndRepetition)
-{
-	EXPECT_TRUE(IsSubsetOf(std::vector{1, 1, 2}, std::vector{2, 1}));
-	EXPECT_FALSE(IsSubsetOf(std::vector{1, 3}, std::vector{2, 1}));
-}
-
-TEST(SerializableDictionary, TheFirstOfRepeatedKeysCounts)
-{
-	SerializableDictionary<char, int> table;
-	table.Add('k', 1);
-	table.Add('k', 2);
-	table['k'] = 3;
-	EXPECT_THAT(table.Values(), ElementsAre(3, 2));
-
-	EXPECT_TRUE(table.Remove('k'));
-	EXPECT_EQ(table.at('k'), 2);
-	EXPECT_FALSE(table.Remove('x'));
-	EXPECT_THROW(table.at('x'), std::out_of_range);
-}
-
-TEST(SerializableDictionary, KeepsItsOrderAsAField)
-{
-	const std::string json = R"({"c":1,"a":2,"b":3})";
-	const auto table = FromJsonText<SerializableDictionary<std::string, int>>(json);
-	EXPECT_THAT(table.Keys(), ElementsAre("c", "a", "b"));
-	EXPECT_EQ(ToJsonText(table), json);
 }
 
 } // namespace

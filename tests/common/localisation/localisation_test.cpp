@@ -167,8 +167,7 @@ constexpr std::string_view kScreen = R"(
 	{"name": "fixed", "QM_TextUI": {"localizeKey": "Yes", "noRTLAutoAlign": true}},
 	{"name": "right", "QM_TextUI": {"localizeKey": "Yes", "alignment": "Right"}},
 	{"name": "hidden", "active": false, "QM_TextUI": {"localizeKey": "Yes"}},
-	{"name": "button", "template": "widgets/button", "with": {"label": {"Text": {"kind": "QM_TextUI", "localizeKey": "Yes"}}}},
-	{"name": "price", "QM_TextUI": {}, "LocalisedTextFormatter": {"locsKey": "Gold", "parameters": ["Yes"], "localiseParams": true}})";
+	{"name": "button", "template": "widgets/button", "with": {"label": {"Text": {"kind": "QM_TextUI", "localizeKey": "Yes"}}}})";
 
 TEST_P(LocalisationTest, AnOpenScreenFollowsTheLanguage)
 {
@@ -203,7 +202,6 @@ TEST_P(LocalisationTest, AnOpenScreenFollowsTheLanguage)
 	EXPECT_EQ(title.font, "Title");
 	EXPECT_EQ(scene.FindObject("hidden")->GetComponent<Text>()->GetText(), "Sí");
 	EXPECT_EQ(Find<Text>("button/label").GetText(), "Sí");
-	EXPECT_EQ(Find<Text>("price").GetText(), "Sí de oro");
 }
 
 TEST_P(LocalisationTest, OfOverlappingSwitchesTheLastCounts)

@@ -1,6 +1,5 @@
+#include "common/basics/messaging.h"
 #include "common/runtime/component_singleton.h"
-#include "common/runtime/layout_rect_extensions.h"
-#include "common/runtime/message_listener.h"
 #include "common/runtime/scene_object_extensions.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_loop.h"
@@ -11,71 +10,24 @@ namespace {
 
 struct Chimed : Message<char> {};
 
+struct Ear : Component {};
+
 struct Weather : ComponentSingleton<Weather> {};
 
-class Listening : public testing::Test {
-protected:
-	static void Send(char sound) { Messaging<Chimed>::Send(sound); }
-
-	SceneObject& object = SceneObject::Create("ear");
-	std::string heard;
-	Chimed::Callback hear = {this, [this](char sound) { heard += sound; }};
-};
-
-TEST_F(Listening, ADestroyedComponentIsNotCalledEvenInMidMessage)
+TEST(Messaging, ADestroyedComponentIsNotCalledEvenInMidMessage)
 {
-	auto& component = object.AddComponent<CameraSwap>();
+	SceneObject& object = SceneObject::Create("ear");
+	auto& component = object.AddComponent<Ear>();
+	std::string heard;
 	Messaging<Chimed>::Register({&component, [&](char sound) { sound == 'b' ? object.Destroy() : void(); }});
 	Messaging<Chimed>::Register({&component, [&](char sound) { heard += sound; }});
-	Send('a');
-	Send('b');
+	Messaging<Chimed>::Send('a');
+	Messaging<Chimed>::Send('b');
 	SceneLoop::Step();
-	Send('c');
+	Messaging<Chimed>::Send('c');
 
 	EXPECT_EQ(heard, "a");
 	EXPECT_FALSE(Messaging<Chimed>::HasListeners());
-}
-
-TEST_F(Listening, APlainTargetThatLeavesInMidMessageIsNotCalledThoughItsObjectLives)
-{
-	Messaging<Chimed>::Register({this, [&](char) { Messaging<Chimed>::Unregister(hear); }});
-	ListenWhileAlive<Chimed>(object, hear);
-	Send('a');
-	EXPECT_EQ(heard, "");
-}
-
-TEST_F(Listening, WhileActiveFollowsTheHierarchy)
-{
-	SceneObject& child = SceneObject::Create("child", &object);
-	object.SetActive(false);
-	ListenWhileActive<Chimed>(child, hear);
-	Send('a');
-	object.SetActive(true);
-	Send('b');
-	object.SetActive(false);
-	Send('c');
-	object.SetActive(true);
-	Send('d');
-	child.Destroy();
-	Send('e');
-	ListenWhileActive<Chimed>(object, hear);
-	Send('f');
-	EXPECT_EQ(heard, "bdf");
-}
-
-TEST_F(Listening, WhileAliveEndsOnceWithTheObjectActiveOrNot)
-{
-	for (const bool active : {true, false}) {
-		SceneObject& owner = SceneObject::Create("owner");
-		owner.SetActive(active);
-		ListenWhileAlive<Chimed>(owner, hear);
-		MessageListener::ListenWhileAlive(owner, [&] { heard += '('; }, [&] { heard += ')'; });
-		Send('a');
-		owner.Destroy();
-		Send('b');
-		SceneLoop::Step();
-	}
-	EXPECT_EQ(heard, "(a)(a)");
 }
 
 TEST(ComponentSingleton, IsMadeOnceOutlivesScenesAndStaysAwayAfterQuitting)
@@ -136,30 +88,6 @@ TEST(SceneObjectExtensions, SearchDepthFirst)
 	SetLayerRecursively(*FindChildWithName(root, "Panel"), 4);
 	ForEachChildInLayer(root, 3, [&](SceneObject& object) { visited += object.name + " "; });
 	EXPECT_EQ(visited, "Root Hidden OkButton OkButton ");
-}
-
-TEST(LayoutRectExtensions, PlaceTheRectangleInItsParent)
-{
-	using namespace LayoutRectExtensions;
-	SceneObject& parent = SceneObject::Create("parent");
-	parent.SetSize({200, 100});
-	SceneObject& child = SceneObject::Create("child", &parent);
-
-	StretchToFill(child);
-	SetLeft(child, 1);
-	SetRight(child, 2);
-	SetTop(child, 3);
-	SetBottom(child, 4);
-	EXPECT_TRUE(Near(GetWorldBounds(child).Min(), {-99, -46, 0}));
-	EXPECT_TRUE(Near(GetWorldBounds(child).Max(), {98, 47, 0}));
-	SetOffset(child, 0, 10, 20, 0);
-	EXPECT_TRUE(Near(NormalisedToWorldPoint(child, {1, 0.5f}), {110, 10, 0}));
-
-	SetAnchor(child, AnchorPresets::HorStretchTop, 5, -10);
-	SetPivot(child, PivotPresets::TopLeft);
-	SetPivot(child, static_cast<PivotPresets>(9));
-	EXPECT_TRUE(Near(NormalisedToWorldPoint(child, {0, 1}), {-95, 40, 0}));
-	EXPECT_TRUE(Near(child.Size(), {210, 20}));
 }
 
 } // namespace

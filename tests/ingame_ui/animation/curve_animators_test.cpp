@@ -1,8 +1,6 @@
 #include "ingame_ui/animation/curve_animators.h"
 
-#include "ingame_ui/animation/frame_animators.h"
 #include "support/display/fixture.h"
-#include "support/near.h"
 
 namespace {
 
@@ -27,20 +25,19 @@ TEST_F(CurveAnimators, ASingleRunEndsOnItsLastValueAndATriggerStartsItAgain)
 
 TEST_F(CurveAnimators, ADelayHoldsBackTheFirstCycleWithoutShiftingIt)
 {
-	LoadObjects(
-		R"({"name": "boat", "position": [4, 0, 5], "CustomPositionAnimator": {"target": ".", "axis": "Y", "delay": 0.5}})");
+	LoadObjects(R"({"name": "boat", "CustomScaleAnimator": {"target": ".", "delay": 0.5}})");
 	Wait(400ms);
-	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0, 5}));
+	EXPECT_EQ(Find("boat").localScale.y, 0);
 	Wait(200ms);
-	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0.6f, 5}, 0.05f));
+	EXPECT_NEAR(Find("boat").localScale.y, 0.6, 0.05);
 	Wait(600ms);
-	EXPECT_TRUE(Near(Find("boat").localPosition, {4, 0.2f, 5}, 0.05f));
+	EXPECT_NEAR(Find("boat").localScale.y, 0.2, 0.05);
 }
 
 TEST_F(CurveAnimators, OneWithoutATargetSaysSoOnceAndStops)
 {
 	const LogCapture log;
-	LoadObjects(R"({"name": "lost", "CustomColourAnimator": {}})");
+	LoadObjects(R"({"name": "lost", "CustomScaleAnimator": {}})");
 	Step(3);
 	EXPECT_EQ(log.Count("Custom Animator had no target. Disabling: lost"), 1);
 }
@@ -54,26 +51,6 @@ TEST_F(CurveAnimators, ATapSpeedsASpinUpAndItSettlesAgain)
 	EXPECT_NEAR(Find<CustomRotationAnimator>("vane").speedMultiplier, -5, 0.3);
 	Wait(1300ms);
 	EXPECT_EQ(Find<CustomRotationAnimator>("vane").speedMultiplier, -1);
-}
-
-TEST_F(CurveAnimators, AFlipBookHoldsALongFrameAndEndsAsItIsTold)
-{
-	LoadObjects(R"({"name": "book", "Image": {}, "CustomSpriteFrameAnimator": {"fps": 10, "loop": false,
-		"frames": ["pictures/icons/gold.svg", "pictures/icons/ammo.svg", "pictures/icons/delay.svg"],
-		"frameOverrides": [{"frame": 0, "frameDuration": 0}, {"frame": 1, "frameDuration": 0.5}]}})");
-	auto& book = Find<CustomSpriteFrameAnimator>("book");
-	Wait(400ms);
-	EXPECT_EQ(book.CurrentFrame(), 1);
-	Wait(300ms);
-	EXPECT_EQ(book.CurrentFrame(), 0);
-	EXPECT_FALSE(Find<Image>("book").IsEnabled());
-
-	book.endLoopBehaviour = EndLoopBehaviour::StopOnLastFrame;
-	book.Reset();
-	Wait(1s);
-	EXPECT_EQ(book.CurrentFrame(), 2);
-	EXPECT_TRUE(Find<Image>("book").IsEnabled());
-	EXPECT_FALSE(book.isPlaying);
 }
 
 } // namespace

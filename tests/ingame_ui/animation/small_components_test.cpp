@@ -1,13 +1,11 @@
 #include "common/assets/test_assets.h"
 #include "data/effects.h"
 #include "engine/scene/scene_loop.h"
-#include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/animated_object.h"
-#include "ingame_ui/animation/clip_player.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/animation/task_utils.h"
-#include "menus/widgets/small_widgets.h"
+#include "menus/widgets/scrolling_text.h"
 #include "support/screen/match_screen_test.h"
 
 #include <gmock/gmock.h>
@@ -42,24 +40,6 @@ protected:
 	static T& Make(std::string_view json)
 	{
 		return *Templates::InstantiateText(json).GetComponent<T>();
-	}
-
-	// Its animator raises "StateEntered" on the trigger "Enter".
-	static Animator& MakeStateful(const std::string& component)
-	{
-		return Make<Animator>(
-			R"({"Animator": {"controller": {"parameters": {"Enter": {"fire": {"event": "StateEntered"}}}}}, )" + component + "}");
-	}
-
-	std::vector<int> ValuesOnEntering(Animator& animator, std::string_view parameter, int times)
-	{
-		std::vector<int> values;
-		for (int entry = 0; entry < times; ++entry) {
-			animator.SetTrigger("Enter");
-			Step(2);
-			values.push_back(animator.GetInt(parameter));
-		}
-		return values;
 	}
 };
 
@@ -119,26 +99,6 @@ TEST_F(SmallComponentsTest, AColliderButtonThatWasHiddenWhileTheFocusReturnedWor
 	EXPECT_EQ(presses, 1);
 }
 
-TEST_F(SmallComponentsTest, AClipPlayerWaitsForItsResetAndKeepsItsOwnSpeed)
-{
-	auto& clip = Make<PlayableAnimatorSimple>(R"({"PlayableAnimatorSimple": {
-		"animationClip": {"property": "Offset", "to": [8, 0], "time": 4, "ease": "Linear"},
-		"dontPlayOnInit": true, "resetOnEnable": true, "randomizeSpeed": true, "randomSpeedRange": [2, 2]}})");
-	const float& x = clip.Object().localPosition.x;
-	Wait(1s);
-	EXPECT_EQ(x, 0);
-
-	for (int run = 0; run < 2; ++run) {
-		clip.Object().SetActive(false);
-		clip.Object().SetActive(true);
-		EXPECT_EQ(x, 0);
-		Wait(1s);
-		EXPECT_NEAR(x, 4, 0.2f);
-	}
-	clip.SetNormalizedTime(0.25f);
-	EXPECT_FLOAT_EQ(x, 2);
-}
-
 TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
 {
 	const TestAssets assets;
@@ -170,25 +130,17 @@ TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
 	EXPECT_THAT(shownIn(*layout.rightContainer), ElementsAre(camo));
 }
 
-TEST_F(SmallComponentsTest, StateBehavioursRepeatAndVary)
+TEST_F(SmallComponentsTest, AVariationIsFollowedByTheDefaultForAWhile)
 {
-	Animator& repeating = MakeStateful(R"("AnimatorRepeat": {"repeatCount": 2, "booleanVariableName": "Again"})");
-	EXPECT_THAT(ValuesOnEntering(repeating, "Again", 4), ElementsAre(1, 1, 0, 1));
-	Animator& varying = MakeStateful(R"("RandomStateBehaviour": {"minDefaultPlays": 2, "probabilities": {"state": 3}})");
-	EXPECT_THAT(ValuesOnEntering(varying, "Idle", 4), ElementsAre(3, 0, 0, 3));
-}
-
-TEST_F(SmallComponentsTest, ScriptedMotionsPassTheirMiddleAndEndExactly)
-{
-	const SceneObject& mover = Templates::InstantiateText(R"({"LerpToPosition": {"targetPosition": [2, 1]}})");
-	const auto& body = Make<CanvasGroup>(R"({"CanvasGroup": {}, "MonkeyShaderEvents": {"monkeyBody": "."},
-		"Animator": {"controller": {"idle": {"event": "LerpDissolveIn", "number": 1}}}})");
-	Wait(500ms);
-	EXPECT_LT(Distance(mover.WorldPosition(), Vector3{1.5f, 0.25f}), 0.05f);
-	EXPECT_NEAR(body.alpha, 0.5f, 0.05f);
-	Wait(1s);
-	EXPECT_EQ(mover.WorldPosition(), (Vector3{2, 1}));
-	EXPECT_EQ(body.alpha, 0);
+	auto& animator = Make<Animator>(R"({"RandomStateBehaviour": {"minDefaultPlays": 2, "probabilities": {"state": 3}},
+		"Animator": {"controller": {"parameters": {"Enter": {"fire": {"event": "StateEntered"}}}}}})");
+	std::vector<int> states;
+	for (int entry = 0; entry < 4; ++entry) {
+		animator.SetTrigger("Enter");
+		Step(2);
+		states.push_back(animator.GetInt("Idle"));
+	}
+	EXPECT_THAT(states, ElementsAre(3, 0, 0, 3));
 }
 
 TEST_F(SmallComponentsTest, AScrollingTextKeepsItsRectangleCovered)

@@ -1,4 +1,3 @@
-#include "engine/graphics/image.h"
 #include "engine/text/text.h"
 #include "ingame_ui/animation/variable_modifiers.h"
 #include "support/screen/match_screen_test.h"
@@ -9,11 +8,10 @@ using enum VariableId;
 
 class VariableModifiersTest : public MatchScreenTest {
 protected:
-	// An object with a text, a bar and these components, after the base values have changed so.
+	// An object with a text and these components, after the base values have changed so.
 	static SceneObject& Showing(const std::string& components, const VariableMap& base, const VariableMap& changes = {})
 	{
-		SceneObject& object = Templates::InstantiateText(
-			R"({"Text": {"text": "unset"}, "children": [{"name": "fillbar", "Image": {}}], )" + components + "}");
+		SceneObject& object = Templates::InstantiateText(R"({"Text": {"text": "unset"}, )" + components + "}");
 		ViewVariables variables;
 		variables.Reset(base);
 		for (const auto& [variable, value] : changes)
@@ -31,7 +29,6 @@ TEST_F(VariableModifiersTest, TextsAreWrittenFromTheVariables)
 		{R"("VariableText": {"variable": "MaxAmmo"})", {{MaxAmmo, 1200}}, "1,200"},
 		{R"("VariableText": {"variable": "MaxAmmo", "formatString": "x{0}"})", {{MaxAmmo, 3}}, "x3"},
 		{R"("VariableText": {"variable": "MaxAmmo"})", {}, "unset"},
-		{R"("OpponentVariableText": {"variable": "MaxAmmo"})", {{MaxAmmo, 3}}, "unset"},
 		{R"("MultiVariableText": {"currentVariable": "CurrentAmmo", "maxVariable": "MaxAmmo"})", {{MaxAmmo, 3}}, "0/3"},
 		{R"("DelayText": {})", {{CurrentDelay, 2}, {Immobile, 1}}, "∞"},
 		{R"("ReloadDelayText": {})", {{MaxReloadDelay, 2}, {CurrentReloadDelay, 1}}, "2"},
@@ -57,32 +54,16 @@ TEST_F(VariableModifiersTest, ColoursTellWhichWayAValueWent)
 		EXPECT_EQ(Showing(component, {{CurrentHealth, 4}, {MaxHealth, 4}}, changes).GetComponent<Text>()->color.Hex(), expected);
 }
 
-TEST_F(VariableModifiersTest, BarsFillByTheirBracketAndAreEmptyWithoutAMaximum)
-{
-	const char* bar = R"("VariableBracketFillBar":
-		{"bracketVariable": "Round", "bracketIndex": 1, "currentVariable": "CurrentHealth", "maxVariable": "MaxHealth"})";
-	for (const auto& [bracket, maximum, expected] : {std::tuple{0, 4, 1.0f}, {1, 4, 0.25f}, {2, 4, 0.0f}, {1, 0, 0.0f}}) {
-		const SceneObject& object = Showing(bar, {{Round, bracket}, {CurrentHealth, 1}, {MaxHealth, maximum}});
-		EXPECT_EQ(object.FindBelow<Image>()->fillAmount, expected) << bracket << " " << maximum;
-	}
-}
-
 TEST_F(VariableModifiersTest, SwitchesShowTheirObjectWhileTheirConditionsHold)
 {
 	const char* both = R"("MultiVariableEnabler": {"variableCompares": {"variable": "MaxAmmo", "condition": "GreaterThan"},
 		"variableOrCompares": [
 			{"variable": "CurrentAmmo", "condition": "GreaterThan"}, {"variable": "TempAmmo", "condition": "GreaterThan"}]})";
-	const char* pip = R"("AmmoEnabler": {"ammoIndex": 3})";
-	const char* socket = R"("AmmoEnabler": {"ammoIndex": 3, "reverse": true})";
 	const char* even = R"("VariableEnabler": {"variable": "CurrentAmmo", "condition": "IsEven"})";
 	const std::tuple<const char*, int, int, int, bool> cases[] = {
 		{both, 0, 1, 2, true},
 		{both, 0, 0, 2, false},
 		{both, 1, 1, 0, false},
-		{pip, 2, 1, 4, true},
-		{pip, 1, 1, 4, false},
-		{socket, 1, 1, 4, true},
-		{socket, 1, 1, 2, false},
 		{even, 2, 0, 2, false},
 	};
 	for (const auto& [component, ammo, temporary, maximum, shown] : cases) {

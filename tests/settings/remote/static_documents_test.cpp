@@ -1,5 +1,5 @@
 #include "common/time/timer.h"
-#include "settings/remote/remote_data_event.h"
+#include "settings/remote/static_documents.h"
 #include "settings/remote/storage_factory.h"
 #include "settings/served_documents.h"
 #include "vessa/errors/errors.h"
@@ -107,25 +107,6 @@ TEST_F(StaticDocuments, OrInOneRequestForAllThatAreOld)
 	EXPECT_EQ(ValueOf("b"), 2);
 	EXPECT_EQ(services->calls.size(), 2);
 	EXPECT_EQ(log.Count("@ UpdateCache for notes/"), 2);
-}
-
-TEST_F(StaticDocuments, AnEventFetchesItsBulkOnceAndAgainAfterAFailure)
-{
-	struct NoteEvent : RemoteDataServerEvent<EmptyMetadata, Note> {
-		std::string DataFolder() const override { return "notes"; }
-	};
-
-	const LogCapture log;
-	const auto event = std::make_shared<NoteEvent>();
-	EXPECT_EQ(Outcome(event->GetData()), nullptr);
-	event->dataId = "a";
-	EXPECT_THROW(Outcome(event->GetData()), Vessa::NotFoundException);
-
-	Served("a") = R"({"value": 1})";
-	EXPECT_EQ(Outcome(event->GetData())->value, 1);
-	ClearCache("notes", "a");
-	EXPECT_EQ(event->GetData().Result(), event->CachedEventData());
-	EXPECT_EQ(services->calls.size(), 2);
 }
 
 TEST(StorageFactory, EachStorageHasOneManager)

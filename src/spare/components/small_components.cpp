@@ -1,0 +1,75 @@
+#include "spare/components/small_components.h"
+
+#include "common/localisation/localization_manager.h"
+#include "engine/core/log.h"
+#include "engine/graphics/graphic.h"
+
+using Garvelle::LerpToPosition;
+REGISTER_KINDS(TargetableEnabler, CosmeticEnabler, MaskedObject, LerpToPosition, PlimpGroupingDelay, ObjectEffect,
+	ShowObjectOnMouseOver, TurnOffOnRelease, HeaderSwapper, LocalisedTextFormatter, AudioTemplateScript, CameraSwap);
+
+Task<> CosmeticEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
+{
+	Object().SetActive(cosmetic && std::ranges::count(activeCosmetics, cosmetic->cosmeticId) > 0);
+	return {};
+}
+
+void MaskedObject::OnEnable()
+{
+	constexpr int kQueueAfterMasks = 3002;
+	GetComponentOrAdd<DrawGroup>(Object());
+	for (DrawGroup* group : Object().FindAllBelow<DrawGroup>())
+		group->queue = kQueueAfterMasks;
+}
+
+void LerpToPosition::OnUpdate()
+{
+	const Vector3 position = Object().WorldPosition();
+	if (!startingPosition) {
+		startingPosition = position.XY();
+		time = 0;
+	}
+
+	time += Clock::DeltaTime();
+	const Vector2 corner = {targetPosition.x, startingPosition->y};
+	const Vector2 point = Lerp(Lerp(*startingPosition, corner, time), Lerp(corner, targetPosition, time), time);
+	Object().SetWorldPosition(WithZ(point, position.z));
+}
+
+void PlimpGroupingDelay::DisplayDelay(int delay)
+{
+	const bool waits = delay > 0;
+	delayText->SetText(waits ? LocalizationManager::Instance().FormatInt(delay, "N0") : "");
+	delayText->Object().SetActive(waits);
+	delayIcon->SetActive(waits);
+	delay0Icon->SetActive(!waits);
+}
+
+void HeaderSwapper::OnEnable()
+{
+	headerTxt->SetText(LocalizationManager::Instance().GetText(headerLocs));
+}
+
+void LocalisedTextFormatter::OnEnable()
+{
+	languageListener = Listen(LocalizationManager::Instance().OnLanguageChanged, &LocalisedTextFormatter::Refresh);
+	Refresh();
+}
+
+void LocalisedTextFormatter::OnDisable()
+{
+	LocalizationManager::Instance().OnLanguageChanged.Remove(languageListener);
+}
+
+void LocalisedTextFormatter::Refresh()
+{
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	QM_TextUI* text = Object().GetComponent<QM_TextUI>();
+	if (!text)
+		return EngineLog::ErrorOnce(Object().Path() + " has a LocalisedTextFormatter but no QM_TextUI");
+
+	std::vector<FormatArgument> arguments;
+	for (const std::string& parameter : parameters)
+		arguments.emplace_back(localiseParams ? texts.GetText(parameter) : parameter);
+	text->SetText(texts.Format(locsKey, arguments));
+}
