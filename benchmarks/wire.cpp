@@ -2,7 +2,7 @@
 
 #include "data/game_data.h"
 #include "local_services/host/exhibition_match.h"
-#include "simbridge/protocol/message_listener.h"
+#include "simbridge/protocol/message_receiver.h"
 
 #include <benchmark/benchmark.h>
 
@@ -67,7 +67,7 @@ void DecodeFramed(benchmark::State& state)
 	const Bytes bytes = Framed();
 	for (auto _ : state) {
 		size_t handled = 0;
-		MessageListener("Benchmark").Receive(bytes, [&](const IServerMessage&) { ++handled; });
+		MessageReceiver("Benchmark").Receive(bytes, [&](const IServerMessage&) { ++handled; });
 		if (handled != Records().size())
 			return state.SkipWithError("Records were lost");
 	}
