@@ -1,4 +1,6 @@
 #include "data/game_data.h"
+#include "engine/core/paths.h"
+#include "engine/system/files.h"
 #include "settings/remote/profanity_filter.h"
 #include "settings/served_documents.h"
 
@@ -35,6 +37,29 @@ TEST_F(Profanity, ThePackagedListStandsIn)
 	GameData::Shipped().Install();
 	EXPECT_TRUE(Contains("Big Idiot"));
 	EXPECT_FALSE(Contains("Scrappy Shell"));
+}
+
+TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
+{
+	const ProfanityFilter filter(ReadWholeFile(ContentPath("settings/word_list.json")));
+	for (const char* name : {"xXFuckerXx", "f.u.c.k", "Sh1t 99", "n1gger", "big_cock", "Faggot", "Kike", "Hurensohn", "Neger",
+			 "Judensau", "Fils de pute", "Bougnoule", "Enculé", "Vaffanculo", "Frocio", "Hijo de puta", "Maricón", "Sudaca",
+			 "Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa", "Czarnuch", "Pedał",
+			 "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид"})
+		EXPECT_TRUE(filter.Blocks(name)) << name;
+}
+
+TEST_F(Profanity, HarmlessNamesWithTheSameLettersPass)
+{
+	const ProfanityFilter filter(ReadWholeFile(ContentPath("settings/word_list.json")));
+	for (const char* name : {"Scunthorpe United", "Essex Lantern", "Cockatoo", "Peacock Parade", "Moby Dick", "Assassin",
+			 "Classic Bassoon", "Matsushita", "Shih Tzu", "Titanic", "Analog Storm", "Magna cum laude", "Raccoon", "Maine Coon",
+			 "Spice Merchant", "Nigeria", "Snigger", "Therapist", "Grapefruit", "Pussycat", "Button", "Leotard",
+			 "Scrap Collector", "Oxymoron", "Ignazio", "Siriporn", "Herz-Ass", "Hell und Dunkel", "Tischlampe", "Pique-nique",
+			 "Cul-de-sac", "En retard", "Soffitta", "Cálculo", "Disputa", "Reputación", "Snart är det slut", "Jag fick en katt",
+			 "Snu ræv", "Pedał gazu", "Blachuj", "Корабля", "Страхуй", "Мандарин", "Скипидар", "パチンコ", "エセックス",
+			 "エクソシスト", "시발점", "미니미", "돌보지 마", "體操你我他", "媽媽的味道"})
+		EXPECT_FALSE(filter.Blocks(name)) << name;
 }
 
 TEST_F(Profanity, AnUnreadableListPassesNothingAsClean)
