@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/global_state.h"
 #include "engine/graphics/screen.h"
 #include "engine/scene/templates.h"
 
@@ -11,6 +12,9 @@ namespace {
 constexpr std::string_view kDot = "•";
 constexpr double kBlinkSeconds = 1.06;
 
+int64_t lastEscapeFrame = -1;
+const GlobalState reset([] { lastEscapeFrame = -1; });
+
 // Lays a child over a rectangle of its parent's space.
 void Cover(SceneObject& child, const Rect& area)
 {
@@ -19,6 +23,11 @@ void Cover(SceneObject& child, const Rect& area)
 }
 
 } // namespace
+
+bool InputField::HasTakenEscape()
+{
+	return lastEscapeFrame == Clock::FrameCount();
+}
 
 void InputField::SetText(std::string value)
 {
@@ -61,6 +70,7 @@ void InputField::OnPointerDown(const PointerEvent& event)
 	}
 	lastActivity = Clock::RealTime();
 	Focus::Give(this);
+	isEdited = true;
 }
 
 // An upward drag is left to a list that the field stands in.
@@ -83,6 +93,7 @@ void InputField::OnFocus()
 
 void InputField::OnBlur()
 {
+	isEdited = false;
 	onEndEdit(text);
 }
 
@@ -109,6 +120,8 @@ void InputField::OnKey(Key key)
 	case Key::KeypadEnter:
 		return Submit();
 	case Key::Escape:
+		if (isEdited)
+			lastEscapeFrame = Clock::FrameCount();
 		return Focus::Give(nullptr);
 	default:
 		// Some keyboards type letters with Control and Alt together.
@@ -155,6 +168,7 @@ void InputField::Replace(std::string_view replacement)
 {
 	if (!IsInteractable())
 		return;
+	isEdited = true;
 	editor.ReplaceSelection(replacement, characterLimit);
 	if (text == editor.Line())
 		return;

@@ -16,6 +16,10 @@ public:
 
 	bool IsFocused() const { return Focus::Holder() == this; }
 
+	// Whether Escape has ended an edit in this frame, and is to close nothing else. A field that was given the focus without
+	// being pressed, as by a popup that opens, is edited only from the first letter on.
+	static bool HasTakenEscape();
+
 	// Takes the keyboard focus, with all of the text selected.
 	void Select();
 
@@ -69,6 +73,7 @@ private:
 	void ScrollToCaret();
 
 	std::string text;
+	bool isEdited = false;
 	LineEditor editor;
 
 	// The label fills a clipping parent and slides in it. Caret and selection are its children.

@@ -4,8 +4,8 @@
 #include "common/basics/task_extensions.h"
 #include "engine/animation/animator.h"
 #include "engine/core/global_state.h"
-#include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/input_field.h"
 #include "menus/framework/menu_manager.h"
 
 namespace {
@@ -20,7 +20,8 @@ const GlobalState reset([] {
 
 bool TakeEscape()
 {
-	return Input::WasPressed(Key::Escape) && std::exchange(lastEscapeFrame, Clock::FrameCount()) != Clock::FrameCount();
+	return Input::WasPressed(Key::Escape) && !InputField::HasTakenEscape() &&
+		std::exchange(lastEscapeFrame, Clock::FrameCount()) != Clock::FrameCount();
 }
 
 } // namespace

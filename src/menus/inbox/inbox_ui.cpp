@@ -4,7 +4,8 @@
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
+#include "menus/framework/menu_popups.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -101,7 +102,7 @@ void InboxUI::AddRow(Mail mail)
 	row.mail = std::move(mail);
 	Listen(row.readBtn->onClick, [this, &row] { OpenMail(row.mail); });
 	Listen(row.claimBtn->onClick, [this, &row] { ClaimGifts({row.mail.code->code}); });
-	Listen(row.binBtn->onClick, [this, &row] { DeleteEntry(row); });
+	Listen(row.binBtn->onClick, [this, &row] { BinClicked(row); });
 }
 
 void InboxUI::OpenMail(const Mail& letter)
@@ -117,9 +118,24 @@ void InboxUI::OpenMail(const Mail& letter)
 	letterPopup->SetBanner(letter.banner);
 }
 
-void InboxUI::DeleteEntry(InboxRow& row)
+// Nobody sends a gift a second time.
+void InboxUI::BinClicked(InboxRow& row)
 {
 	Audio::PlayClick();
+	if (!row.mail.code || row.mail.IsClaimed(*player))
+		return DeleteEntry(row);
+	const auto discard = [self = Ref(this), row = Ref(&row)] {
+		if (self && row)
+			self->DeleteEntry(*row);
+	};
+	TaskExtensions::RunAsync(MenuPopups::Ask({.title = TextOf("Inbox.Discard"),
+		.body = TextOf("Inbox.Discard.Note"),
+		.right = {TextOf("Deck.Delete"), discard},
+		.left = {TextOf("Cancel"), [] {}}}));
+}
+
+void InboxUI::DeleteEntry(InboxRow& row)
+{
 	if (row.mail.code)
 		player->gifting->RemoveGift(row.mail.id);
 	else

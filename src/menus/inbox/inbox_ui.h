@@ -58,6 +58,7 @@ private:
 	Task<> CheckForGifts();
 	void AddRow(Mail mail);
 	void OpenMail(const Mail& letter);
+	void BinClicked(InboxRow& row);
 	void DeleteEntry(InboxRow& row);
 	std::vector<InboxRow*> Rows() const;
 

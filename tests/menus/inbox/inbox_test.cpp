@@ -75,8 +75,12 @@ TEST_F(InboxTest, TheLatestLetterOpensByItselfOnceAndStaysDeleted)
 	PressKey(Key::Escape);
 	EXPECT_TRUE(IsShown("inboxPanel") && !IsShown("letterPopup"));
 
-	// The second click falls on the bin of the row that has moved up.
+	// A gift that was not claimed is not lost by a click too many.
 	DoubleClick("WELCOME/binBtn");
+	Press("leftButton");
+	EXPECT_EQ(Badge(), "1");
+	Press("WELCOME/binBtn");
+	Press("rightButton");
 	EXPECT_EQ(Badge(), "");
 	EXPECT_FALSE(Find<Button>("claimAll").IsInteractable());
 	Wait(1s);
@@ -157,6 +161,9 @@ TEST_F(InboxTest, ATypedCodeIsCleanedAndKeptUntilItIsAccepted)
 	Press("codeInputField");
 	player.Type("fair-wínd!");
 	EXPECT_EQ(Typed(), "fair-wnd");
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("inboxPanel") && !Find<InputField>("codeInputField").IsFocused());
+	Press("codeInputField");
 	PressKey(Key::Enter);
 	WaitForText("We don't know this code.");
 	PressKey(Key::Escape);
