@@ -2,6 +2,7 @@
 
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
+#include "vessa/chosen_server.h"
 #include "vessa/deployment.h"
 
 namespace {
@@ -39,10 +40,12 @@ InProcessServices::InProcessServices(Local::SlowWork slowWork)
 		  {.folder = Files::Join(UserFolders::Persistent(), "services"), .stoppingIsQuitting = true, .slowWork = slowWork}))
 {
 	Web::SetTransport(std::make_shared<InProcessTransport>(services));
+	Vessa::SetPrivateServices(true);
 }
 
 InProcessServices::~InProcessServices()
 {
+	Vessa::SetPrivateServices(false);
 	Web::SetTransport(nullptr);
 	services->Stop();
 }

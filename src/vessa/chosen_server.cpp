@@ -2,12 +2,19 @@
 
 #include "common/text/regex.h"
 #include "common/text/unicode.h"
+#include "engine/core/global_state.h"
 #include "engine/system/user_folders.h"
 #include "vessa/deployment.h"
 
 #include <filesystem>
 
 namespace Vessa {
+namespace {
+
+bool isPrivate = false;
+const GlobalState reset([] { isPrivate = false; });
+
+} // namespace
 
 void UseServer(std::string_view address)
 {
@@ -23,6 +30,16 @@ void UseServer(std::string_view address)
 
 	// The scheme is part of the name, so that a session made under TLS is never sent in the clear.
 	UserFolders::Redirect(std::filesystem::path(UserFolders::Persistent()) / "servers" / (scheme + '_' + hostAndPort));
+}
+
+void SetPrivateServices(bool value)
+{
+	isPrivate = value;
+}
+
+bool HasPrivateServices()
+{
+	return isPrivate;
 }
 
 } // namespace Vessa

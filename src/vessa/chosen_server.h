@@ -9,4 +9,9 @@ namespace Vessa {
 // is read or written, but after UserFolders::Redirect. Throws std::invalid_argument for what is no such address.
 void UseServer(std::string_view address);
 
+// Whether the services answer this game alone. There is then no other device to link, and nobody reads what is sent to the
+// support.
+void SetPrivateServices(bool value);
+bool HasPrivateServices();
+
 } // namespace Vessa

@@ -50,6 +50,14 @@ TEST_F(OwnAccount, ACopiedLinkingCodeIsOneThatTheServiceTakes)
 	EXPECT_EQ(Finish(MakeApi()->user_LoginVessaCode.Call(code)).user.vessaID, account->id);
 }
 
+TEST_F(OwnAccount, ServicesThatAnswerNobodyElseOfferNeitherLinkingNorSupport)
+{
+	host.reachesOthers = false;
+	ShowSignedIn(ann);
+	EXPECT_TRUE(IsShown("logoutBtn"));
+	EXPECT_FALSE(IsShown("linkingCodeBtn") || IsShown("supportBtn"));
+}
+
 TEST_F(OwnAccount, OnlyTheButtonLogsOutAndOnlyOnce)
 {
 	ShowSignedIn(ann);

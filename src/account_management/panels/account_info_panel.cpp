@@ -39,6 +39,8 @@ void AccountInfoPanel::OnOpen()
 	userNameTxt->SetText(account.DisplayName());
 	userIdTxt->SetText(account.Info().shortCode);
 	changeNameContainer->SetActive(!account.IsPersonalAccount());
+	linkingCodeBtn->Object().SetActive(Controller().Host().reachesOthers);
+	supportBtn->Object().SetActive(Controller().Host().reachesOthers);
 	for (SceneObject* element : ploveAccountElements)
 		element->SetActive(HasPloveProvider(account));
 

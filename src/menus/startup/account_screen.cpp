@@ -12,6 +12,7 @@
 #include "user/game.h"
 #include "user/name_cache.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 REGISTER_KINDS(ZuvAccountManagementScreen);
 
@@ -86,6 +87,7 @@ void ZuvAccountManagementScreen::OnCreate()
 		.onLoginProviderSelected =
 			[](auto provider) { FirstTimeUserExperience("sign_in_provider_selected", {{"provider", provider}}); },
 		.maxErrorLinesOverride = SkuSettings::MaxErrorLines(),
+		.reachesOthers = !Vessa::HasPrivateServices(),
 	});
 }
 
