@@ -135,10 +135,10 @@ Task<> CardCollection::Close()
 	return Menu::Close();
 }
 
-void CardCollection::ShowStore(StoreTab tab)
+void CardCollection::ShowStore(const StoreMenuData& where)
 {
 	Audio::PlayClick();
-	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(tab), Cover::Yes);
+	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(where), Cover::Yes);
 }
 
 void CardCollection::GoToTutorial()

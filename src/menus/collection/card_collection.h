@@ -51,7 +51,7 @@ public:
 	void OnHeroClicked(HeroId hero, bool open) override;
 	void OnCloseHeroInfo() override;
 	void MoveToCreateDeck(HeroId hero) override;
-	void ShowStore(StoreTab tab) override;
+	void ShowStore(const StoreMenuData& where) override;
 	void GoToTutorial() override;
 
 	// In the order of CardCollectionTab. The row of toggles makes room for a deck or a hero.

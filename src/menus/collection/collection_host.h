@@ -62,7 +62,7 @@ public:
 	// Leads to a new deck with the hero, or to one more slot for it.
 	virtual void MoveToCreateDeck(HeroId hero) = 0;
 
-	virtual void ShowStore(StoreTab tab) = 0;
+	virtual void ShowStore(const StoreMenuData& where) = 0;
 
 	// To the lessons that are next on the way to Pyralis.
 	virtual void GoToTutorial() = 0;

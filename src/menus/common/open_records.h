@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/records/cosmetic_id.h"
 #include "data/card_id.h"
 #include "data/ids.h"
 #include "menus/framework/menu.h"
@@ -87,7 +88,11 @@ enum class StoreTab { BestDeals, DailyItems, Heroes, DuziviRudid, Tokens };
 struct StoreMenuData : MenuData {
 	explicit StoreMenuData(StoreTab storeTab) : storeTab(storeTab) {}
 
+	// Shows the shelf that sells it.
+	explicit StoreMenuData(CosmeticId cosmetic) : storeTab(StoreTab::BestDeals), cosmetic(cosmetic) {}
+
 	StoreTab storeTab;
+	CosmeticId cosmetic = CosmeticId::NoCosmetic;
 };
 
 enum class CardCollectionTab { Cards, Decks, Heroes, CardPacks };

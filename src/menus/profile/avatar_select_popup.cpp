@@ -5,6 +5,9 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/scene/scene.h"
+#include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
+#include "menus/framework/menu_names.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "user/zuv_player.h"
 
@@ -13,7 +16,7 @@ namespace {
 std::string HowToUnlock(const CosmeticObject& avatar)
 {
 	return LocalizationManager::Instance().Format(
-		avatar.lockedKey.empty() ? "Avatar.Locked" : avatar.lockedKey, avatar.lockedValue);
+		avatar.lockedKey.empty() ? "Cosmetic.Locked" : avatar.lockedKey, avatar.lockedValue);
 }
 
 } // namespace
@@ -24,6 +27,10 @@ void AvatarSelectPopup::OnCreate()
 	Listen(closeBtn->onClick, &AvatarSelectPopup::HideClicked);
 	Listen(closeBG->onClick, &AvatarSelectPopup::HideClicked);
 	Listen(applyBtn->onClick, &AvatarSelectPopup::Apply);
+	Listen(storeBtn->onClick, [this] {
+		Audio::PlayClick();
+		GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(selectedAvatar->cosmeticId));
+	});
 }
 
 void AvatarSelectPopup::Show()
@@ -69,6 +76,7 @@ void AvatarSelectPopup::UpdateAvatars()
 
 	const bool isLocked = selectedAvatar && !IsAvailable(*player, *selectedAvatar);
 	lockedMessageTxt->SetText(isLocked ? HowToUnlock(*selectedAvatar) : "");
+	storeBtn->Object().SetActive(isLocked && selectedAvatar->gotoStore);
 	applyBtn->Object().SetActive(!isLocked);
 	applyBtn->interactable = selectedAvatar && selectedAvatar->cosmeticId != saved;
 }

@@ -15,8 +15,9 @@ public:
 	Ref<ItemList> avatarContainer;
 	Ref<Button> applyBtn;
 	Ref<QM_TextUI> lockedMessageTxt;
+	Ref<Button> storeBtn;
 
-	FIELDS(closeBtn, closeBG, avatarContainer, applyBtn, lockedMessageTxt)
+	FIELDS(closeBtn, closeBG, avatarContainer, applyBtn, lockedMessageTxt, storeBtn)
 
 protected:
 	void OnCreate() override;

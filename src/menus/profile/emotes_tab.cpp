@@ -79,11 +79,10 @@ void EmotesTab::SelectEmote()
 	ShowLoadout();
 }
 
-// Cosmetics are sold among the deals.
 void EmotesTab::GotoStore()
 {
 	Audio::PlayClick();
-	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(StoreTab::BestDeals));
+	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(selectedEmote->cosmeticId));
 }
 
 void EmotesTab::ShowLoadout()

@@ -58,6 +58,10 @@ Task<> Store::OnOpen(MenuDataPtr openData)
 {
 	co_await Menu::OnOpen(openData);
 	Toggle& first = ToggleFor(openData.get());
+	if (const auto* record = dynamic_cast<const StoreMenuData*>(openData.get())) {
+		for (const Section& entry : sections)
+			entry.section->PointOut(record->cosmetic);
+	}
 	first.SetIsOnWithoutNotify(true);
 	HideSections();
 	ShowBalances();

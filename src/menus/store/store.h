@@ -16,6 +16,9 @@ public:
 	virtual void Show() { Object().SetActive(true); }
 	void Hide() { Object().SetActive(false); }
 
+	// Where this is sold, its shelf is in view when the section is next shown.
+	virtual void PointOut(CosmeticId) {}
+
 	// For Escape. True when the section had something open.
 	virtual bool TryClosePopup() { return false; }
 };

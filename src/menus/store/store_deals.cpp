@@ -4,6 +4,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
+#include "data/all_data.h"
 #include "engine/scene/templates.h"
 #include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
@@ -121,6 +122,10 @@ void StoreDeals::Show()
 {
 	StoreSection::Show();
 	UpdateStore();
+	const CosmeticObject* cosmetic =
+		AllData::Get().allCosmeticData.GetCosmeticFromId(std::exchange(pointedOut, CosmeticId::NoCosmetic));
+	if (SceneObject* item = cosmetic ? layoutContainer->FindDescendant(cosmetic->name) : nullptr)
+		scrollView->ScrollTo(*item);
 }
 
 void StoreDeals::AddStoreItem(const std::string& itemName, const std::string& layoutName)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/scroll_view.h"
 #include "menus/store/store.h"
 #include "user/save/seen_saves.h"
 
@@ -58,6 +59,7 @@ class StoreDeals : public StoreSection {
 public:
 	void Init(Store& owner) override;
 	void Show() override;
+	void PointOut(CosmeticId cosmetic) override { pointedOut = cosmetic; }
 
 	// Neighbours of the same layout share one.
 	void AddStoreItem(const std::string& itemName, const std::string& layoutName);
@@ -74,13 +76,15 @@ public:
 	std::vector<Ref<SceneObject>> layoutReferences;
 	std::vector<Ref<SceneObject>> storeItemReferences;
 	Ref<SceneObject> layoutContainer;
+	Ref<ScrollView> scrollView;
 
-	FIELDS(layoutReferences, storeItemReferences, layoutContainer)
+	FIELDS(layoutReferences, storeItemReferences, layoutContainer, scrollView)
 
 private:
 	void Add(const SceneObject& deal, SceneObject& layout);
 
 	std::vector<Ref<StoreDealItem>> storeItems;
+	CosmeticId pointedOut = CosmeticId::NoCosmetic;
 	std::string currentLayoutName;
 	Ref<SceneObject> currentLayout;
 };

@@ -198,7 +198,7 @@ TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
 
 	for (const char* button : {"showHeroPetSelect", "PetFirefly"})
 		Press(button);
-	EXPECT_FALSE(IsShown("applyBtn") || IsShown("storeBtn"));
+	EXPECT_TRUE(IsShown("storeBtn") && !IsShown("applyBtn"));
 	for (const char* button : {"PetTeapot", "applyBtn"})
 		Press(button);
 	PressKey(Key::Escape);

@@ -127,8 +127,9 @@ TEST_F(ProfileTest, OnlyAnAvailableAvatarIsAppliedAndItOutlastsARestart)
 
 	Press("AvatarHarrowThink");
 	EXPECT_FALSE(IsShown("applyBtn"));
-	EXPECT_TRUE(ShowsText("Reach level 3"));
+	EXPECT_TRUE(ShowsText("Reach level 3") && IsShown("avatarSelectPopup/storeBtn"));
 	Press("AvatarMinion2");
+	EXPECT_FALSE(IsShown("avatarSelectPopup/storeBtn"));
 	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarBaseScout);
 	Press("applyBtn");
 

@@ -38,6 +38,21 @@ TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheDeals)
 	EXPECT_EQ(section(), "heroes");
 }
 
+// Press needs it in view.
+TEST_F(StoreTest, ACosmeticThatLeadsHereIsInViewAndForSale)
+{
+	for (const CosmeticId wanted : {CosmeticId::CardBackTeatime, CosmeticId::PetOwlet, CosmeticId::HeroBaseCloud,
+			 CosmeticId::AvatarNocturnaPremium, CosmeticId::EmoteEureka}) {
+		GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(wanted));
+		WaitForScreen(MenuNames::Store);
+		Press("deals/" + ToString(wanted));
+		WaitUntil(ToString(wanted), [] { return IsShown("purchaseItemPopup") || MenuPopups::IsPopupActive(); });
+		PressKey(Key::Escape);
+		Wait(1s);
+		GoBack();
+	}
+}
+
 TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 {
 	const LogCapture log;

@@ -42,7 +42,7 @@ REGISTER_KINDS(CardBackSelectPopup, HeroPlatformSelectPopup, HeroPetSelectPopup)
 void CosmeticSelectPopup::OnCreate()
 {
 	Listen(applyBtn->onClick, &CosmeticSelectPopup::Apply);
-	Listen(storeBtn->onClick, [this] { host->ShowStore(StoreTab::BestDeals); });
+	Listen(storeBtn->onClick, [this] { host->ShowStore(StoreMenuData(selectedCosmetic)); });
 }
 
 void CosmeticSelectPopup::Show(const std::string& newDeckId)

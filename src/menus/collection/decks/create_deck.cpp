@@ -90,7 +90,7 @@ void CreateDeck::GetHeroClicked()
 	if (selectedHero == kHeroOfTheTutorial)
 		host->GoToTutorial();
 	else
-		host->ShowStore(StoreTab::Heroes);
+		host->ShowStore(StoreMenuData(StoreTab::Heroes));
 }
 
 Task<> CreateDeck::CreateDeckClicked()

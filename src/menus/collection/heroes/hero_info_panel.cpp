@@ -179,7 +179,7 @@ void HeroInfoPanel::GetHeroClicked()
 	if (lastHero == HeroId::Pyralis)
 		host->GoToTutorial();
 	else
-		host->ShowStore(StoreTab::Heroes);
+		host->ShowStore(StoreMenuData(StoreTab::Heroes));
 }
 
 REGISTER_KINDS(HeroLevelRewardsItem, HeroInfoPanel);
