@@ -32,7 +32,14 @@ void PlayerInfo::OnStart()
 void PlayerInfo::OnUpdate()
 {
 	const auto player = Game::Player();
-	if (!player || selectedAvatar == player->Data().selectedAvatarId)
+	if (!player)
+		return;
+
+	// A purchase whose reply was lost is in the wallet all the same, and comes to light when that is next read.
+	const PlayerXPManager& levels = *player->PlayerXPManager;
+	if (!levelling.IsBusy() && (levels.GetPlayerLevel() != shownLevel || levels.GetPlayerXp() != shownXp))
+		ShowPlayerExperienceAsync();
+	if (selectedAvatar == player->Data().selectedAvatarId)
 		return;
 	selectedAvatar = player->Data().selectedAvatarId;
 	if (const auto* avatar = AllData::Get().allCosmeticData.GetAvatarFromId(*selectedAvatar))
@@ -49,6 +56,8 @@ Task<bool> PlayerInfo::ShowExperience(std::shared_ptr<ZuvPlayer> player)
 	const int level = player->PlayerXPManager->GetPlayerLevel();
 	const int xp = player->PlayerXPManager->GetPlayerXp();
 	const bool atCap = level >= PlayerXPManager::PlayerLevelCap;
+	shownLevel = level;
+	shownXp = xp;
 	levelTxt->SetText(std::to_string(level));
 	xpBar->Object().SetActive(!atCap);
 	maxLevelBar->SetActive(atCap);

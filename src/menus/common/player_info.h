@@ -38,6 +38,10 @@ private:
 	Task<> ShowRewards();
 
 	std::optional<CosmeticId> selectedAvatar;
+
+	// Those on show.
+	int shownLevel = 0;
+	int shownXp = 0;
 	Vessa::Wallets pendingRewards;
 	Vessa::Wallets pendingSharedRewards;
 	BusyFlag levelling;

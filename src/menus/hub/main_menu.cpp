@@ -72,6 +72,7 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	co_await Menu::OnOpen(std::move(openData));
 	if (!player)
 		co_return;
+	shownChallenge = DailyChallengeButton::GetChallengeId();
 	RefreshState();
 	RefreshSettings();
 	DropLostEmotes(*player);
@@ -80,16 +81,17 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
 	OptionsPanel::CanQuit = OptionsPanel::CanChangeLanguage = true;
 	AnalyticsManager::CheckAndSendRetentionEvents();
+	HasOpened = true;
 	RunAsync(ShowMainMenuPopups(), TaskExceptionHandling::Throw);
 	if (const auto* record = dynamic_cast<const MainMenuData*>(data.get());
 		record && std::exchange(record->assigningEmotes, false))
 		playerProfilePopup->OpenEmotes();
-	HasOpened = true;
 }
 
 void MainMenu::OnClose()
 {
 	Menu::OnClose();
+	HasOpened = false;
 	OptionsPanel::CanChangeLanguage = false;
 }
 
@@ -112,8 +114,22 @@ void MainMenu::OnUpdate()
 		return;
 	if (std::exchange(IsUnderMaintenance, SkuSettings::IsServerUnderMaintenance()) != IsUnderMaintenance)
 		RefreshState();
+	FollowTime();
 	if (LastSkuRefresh + SkuSettings::Current().settings.skuRefreshFrequency < ZuvTimeUtil::OnlineTime())
 		RefreshSettings();
+}
+
+// The screen may be left open for days.
+void MainMenu::FollowTime()
+{
+	const int challenge = DailyChallengeButton::GetChallengeId();
+	const bool isReady = player->Data().dailyRewardSaveData.IsDailyRewardReadyToClaim();
+	if (std::exchange(shownChallenge, challenge) != challenge || isReady != isRewardReady)
+		RefreshState();
+	if (nextQuests && ZuvTimeUtil::OnlineTime() > *nextQuests) {
+		nextQuests.reset();
+		RunAsync(RenewQuests());
+	}
 }
 
 void MainMenu::PlayClicked()
@@ -154,6 +170,7 @@ void MainMenu::BossBattleClicked()
 	if (!event)
 		return bossBattleBtn->Object().SetActive(false);
 	player->Data().seenBossBattleId = event->GetDailyId();
+	player->Data().unlockedGameModes.MarkUnlocked(GameType::BossBattle);
 	player->SaveAndSync();
 	GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event), Cover::Yes);
 }
@@ -185,7 +202,7 @@ void MainMenu::DailyRewardPipButton()
 	dailyRewardBtn->Object().SetActive(!IsUnderMaintenance && settings && settings->IsEnabled);
 
 	const PlayerSaveData& save = player->Data();
-	const bool ready = save.dailyRewardSaveData.IsDailyRewardReadyToClaim();
+	const bool ready = isRewardReady = save.dailyRewardSaveData.IsDailyRewardReadyToClaim();
 	dailyRewardWarning->SetActive(ready);
 	dailyRewardTick->SetActive(!ready);
 	dailyRewardGlow->SetActive(ready && save.seenDailyRewardIndex != save.dailyRewardSaveData.dailyRewardIndex);
@@ -233,6 +250,21 @@ Task<> MainMenu::InitQuests()
 	player->QuestsManager->UpdateQuestProgress();
 	InitQuestDetails(*quests, Orvel::QuestPeriod::Daily, dailyQuests);
 	InitQuestDetails(*quests, Orvel::QuestPeriod::Weekly, weeklyQuests);
+
+	// While the services cannot be reached, the quests known are those of a period that is over.
+	const DateTime end =
+		std::min(EndOfPeriod(*quests, Orvel::QuestPeriod::Daily), EndOfPeriod(*quests, Orvel::QuestPeriod::Weekly));
+	if (end > ZuvTimeUtil::OnlineTime())
+		nextQuests = end;
+}
+
+Task<> MainMenu::RenewQuests()
+{
+	co_await player->QuestsManager->TryRefreshCache();
+	if (!Exists())
+		co_return;
+	leftButtons->UpdatePipsAsync(Shortcuts::FeatsCache::Trust);
+	co_await InitQuests();
 }
 
 REGISTER_KINDS(MainMenu);

@@ -65,6 +65,7 @@ private:
 	void DailyChallengeClicked();
 	void BossBattleClicked();
 
+	void FollowTime();
 	void OnSkuSettingsChanged(const Sku&) { RefreshState(); }
 	void OnLocsChanged();
 	void RefreshSettings();
@@ -73,10 +74,12 @@ private:
 	void UpdateDailyChallengePipGlow();
 	Task<> BossPipButton();
 	Task<> InitQuests();
+	Task<> RenewQuests();
 
 	// These are in opening_popups.cpp.
 	Task<> ShowMainMenuPopups();
 	Task<> TryShowBossBattleEndedPopup();
+	Task<> ClaimBossEnd();
 
 	// The screen lasts no longer than its player's run.
 	std::shared_ptr<ZuvPlayer> player;
@@ -84,4 +87,9 @@ private:
 	bool IsUnderMaintenance = false;
 	bool HasOpened = false;
 	DateTime LastSkuRefresh;
+
+	// What the marks of the day stand for, and when the services have other quests.
+	int shownChallenge = 0;
+	bool isRewardReady = false;
+	std::optional<DateTime> nextQuests;
 };

@@ -3,6 +3,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
 #include "common/text/format.h"
+#include "engine/core/global_state.h"
 #include "menus/common/ended_seasons.h"
 #include "menus/hub/main_menu.h"
 #include "orvel/endpoints.h"
@@ -13,6 +14,15 @@
 #include <fmt/format.h>
 
 namespace {
+
+// The end of a boss event that its player was paid for, and has not been told of yet.
+struct BossEnd {
+	std::weak_ptr<ZuvPlayer> player;
+	std::shared_ptr<const BossBattleEvent> event;
+	Orvel::RewardsClaimResponse reply;
+};
+std::optional<BossEnd> untold;
+const GlobalState reset([] { untold.reset(); });
 
 void ReportBossRewards(const BossBattleEvent& event, const Vessa::Wallets& rewards)
 {
@@ -34,7 +44,20 @@ Task<> MainMenu::ShowMainMenuPopups()
 		co_await inbox->TryShowPatchNotes();
 }
 
+// A player who leaves the screen too soon hears of it the next time.
 Task<> MainMenu::TryShowBossBattleEndedPopup()
+{
+	co_await ClaimBossEnd();
+	if (!Exists() || !HasOpened || !untold || untold->player.lock() != player)
+		co_return;
+	const BossEnd told = *untold;
+	co_await MenuPopups::ShowBossBattleEndedPopup(
+		told.event, *told.reply.Rewards, told.reply.ShardedRewards.value_or(Vessa::Wallets()));
+	if (Exists())
+		untold.reset();
+}
+
+Task<> MainMenu::ClaimBossEnd()
 {
 	using namespace BossBattleLeaderboardHandler;
 	const auto event = SkuSettings::GetLatestEndedEvent<BossBattleEvent>();
@@ -58,16 +81,15 @@ Task<> MainMenu::TryShowBossBattleEndedPopup()
 	}
 
 	// The service has paid, so the wallets take it even when the player has left the screen meanwhile.
-	if (reply.Success())
+	if (reply.Success()) {
 		player->UpdateWalletCaches(*reply.NewBalances);
-	else
+		ReportBossRewards(*event, *reply.Rewards);
+		untold = {player, event, reply};
+	} else {
 		QMDebug::LogError("Unsuccessful boss battle claim " + reply.Error.value_or(""));
+	}
 	if (reply.Success() || reply.Error == "NOTHING_TO_CLAIM" || reply.Error == "ALREADY_CLAIMED") {
 		player->Data().bossBattleSaveData.SetCompletedBossEvent(event->id);
 		player->SaveAndSync();
 	}
-	if (!reply.Success() || !Exists())
-		co_return;
-	co_await MenuPopups::ShowBossBattleEndedPopup(event, *reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()));
-	ReportBossRewards(*event, *reply.Rewards);
 }

@@ -1,4 +1,5 @@
 #include "common/localisation/localised_text.h"
+#include "common/time/timer.h"
 #include "local_services/matches/leaderboards.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/hub/main_menu.h"
@@ -89,8 +90,14 @@ TEST_F(MainMenuTest, AQuestIsMarkedWhenCompleteWaitsWhenClaimedAndIsReplacedTheN
 	ReopenMainMenu();
 	EXPECT_THAT(TextOf("dailyQuests/refreshTimer"), testing::MatchesRegex("[0-9]{2}:[0-9]{2}:[0-9]{2}"));
 
+	// The screen stays open overnight.
+	Save().dailyRewardSaveData.nextDailyRewardClaim = ZuvTimeUtil::OnlineTime() + 20h;
+	Wait(1s);
+	EXPECT_TRUE(IsShown("dailyRewardTick"));
 	PassTime(25h);
-	ReopenMainMenu();
+	WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	Wait(3s);
+	EXPECT_TRUE(IsShown("dailyRewardWarning") && !IsShown("dailyRewardTick"));
 	EXPECT_FALSE(IsShown("dailyQuests/refreshWaitPanel"));
 	EXPECT_EQ(wire->CountOf("quests/reroll"), 1);
 	EXPECT_FALSE(WaitFor(Player().QuestsManager->GetQuests())->DailyQuests.at(0).HasClaimedRewards);
@@ -138,6 +145,39 @@ TEST_F(MainMenuTest, ABossEventsEndRewardIsClaimedOnceAndAgainOnlyAfterAFailure)
 	EXPECT_GT(Packs(), before);
 	ReopenMainMenu();
 	EXPECT_EQ(wire->CountOf("zuv/boss/claimEnd"), 2);
+}
+
+TEST_F(MainMenuTest, ABossEventsEndIsToldNextTimeToWhoeverLeavesTooSoon)
+{
+	BootToMainMenu();
+	Wait(3s);
+	TakePartInTheLastBossEvent();
+	PassTime(1h);
+	wire->Hold("zuv/boss/claimEnd");
+	QuitAndStartAgain();
+	WaitUntil([&] { return wire->held > 0; });
+	Press("playBtn");
+	WaitForScreen(MenuNames::GameModes);
+	wire->Release();
+	Wait(1s);
+	EXPECT_FALSE(ShowsText("The storm has passed"));
+	Press("backButton");
+	WaitForText("The storm has passed");
+}
+
+TEST_F(MainMenuTest, ALevelWhoseReplyWasLostShowsWhenTheWalletIsReadAgain)
+{
+	BootToMainMenu();
+	GiveOnService({{"Levels", {{"XP", 80}}}});
+	const LogCapture log;
+	wire->LoseReplies("bank/purchase/item");
+	wire->Fail("bank/balances");
+	WaitFor(Player().RefreshWalletCaches());
+	Wait(3s);
+	wire->Mend();
+	WaitFor(Player().RefreshWalletCaches());
+	Wait(1s);
+	EXPECT_EQ(TextOf("levelTxt"), "2");
 }
 
 TEST_F(MainMenuTest, ALevelThatDoesNotComeIsNotAskedForWithoutEnd)
