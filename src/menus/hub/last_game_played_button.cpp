@@ -151,14 +151,14 @@ LastGamePlayedButton::Offer LastGamePlayedButton::CampaignOffer(PlayedGamesData:
 LastGamePlayedButton::Offer LastGamePlayedButton::PrivateMatchOffer()
 {
 	if (!Game::Player()->Data().lastPlayedGames.joinMatch)
-		return {
-			"CREATE", createPrivateMatchBackground, Replay({MenuNames::DeckSelect, PrivateMatchGameModeButton::DeckChoice()})};
+		return {"Modes.Private.Title", createPrivateMatchBackground,
+			Replay({MenuNames::DeckSelect, PrivateMatchGameModeButton::DeckChoice()})};
 	const auto askForCode = [] {
 		const auto record = std::make_shared<GameModesMenuData>(GameType::PrivateMatch);
 		record->joinPrivateGame = true;
 		GoTo(MenuNames::GameModes, record);
 	};
-	return {"JOIN", joinPrivateMatchBackground, askForCode};
+	return {"Modes.Private.Title", joinPrivateMatchBackground, askForCode};
 }
 
 LastGamePlayedButton::Offer LastGamePlayedButton::RankedOffer()

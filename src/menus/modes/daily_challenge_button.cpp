@@ -39,6 +39,9 @@ void DailyChallengeButton::PlayDailyChallenge(int challengeId)
 
 	const auto challenger = Game::Player();
 	challenger->Data().seenDailyChallengeId = challengeId;
+
+	// The main menu leads here too, past the cover of the poster.
+	challenger->Data().unlockedGameModes.MarkUnlocked(GameType::DailyChallenge);
 	challenger->SaveAndSync();
 	const auto record = std::make_shared<DailyChallengeLobbyMenuData>(
 		roll->Prepare(challenger->ID(), challenger->BuildPlayerCosmetics()).playerOne,

@@ -43,6 +43,18 @@ TEST_F(DailyChallengeButtonTest, AFailedClaimSaysWhyAndADoubleClickThenClaimsOnc
 	EXPECT_TRUE(IsOnScreen(MenuNames::GameModes));
 }
 
+TEST_F(DailyChallengeButtonTest, PlayingItFromTheMainMenuTakesTheCoverOffItsPoster)
+{
+	Save().unlockedGameModes = {};
+	Save().seenGameModes = {};
+	DailyChallengeButton::PlayDailyChallenge(DailyChallengeButton::GetChallengeId());
+	WaitForScreen(MenuNames::Lobby);
+	Press("backButton");
+	WaitForScreen(MenuNames::MainMenu);
+	OpenModes(GameType::DailyChallenge);
+	EXPECT_FALSE(ShowsText("Click to unlock"));
+}
+
 TEST_F(DailyChallengeButtonTest, ATokenThatAnotherDeviceHasClaimedVanishesWithoutAWord)
 {
 	const LogCapture log;

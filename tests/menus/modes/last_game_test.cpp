@@ -41,7 +41,7 @@ TEST_F(LastGameTest, OffersTheNewestKindThatCanBePlayedNow)
 	Give({{"DailyChallenge", {{"DailyChallengeIndex", DailyChallengeButton::GetChallengeId()}}}});
 	EXPECT_EQ(Offered(), "Boss battle");
 	EditSettings([](Sku& sku) { sku.events.clear(); });
-	EXPECT_EQ(Played(PrivateMatch), "Create");
+	EXPECT_EQ(Played(PrivateMatch), "Private match");
 	EditSettings([](Sku& sku) { sku.serverSettings.disableMultiplayer = true; });
 	EXPECT_EQ(Offered(), "Deckhand");
 }
@@ -70,7 +70,7 @@ TEST_F(LastGameTest, LeadsStraightThereWithTheGameModesOnTheWayBack)
 
 	ReachLevel(3);
 	Save().lastPlayedGames.joinMatch = true;
-	EXPECT_EQ(Played(PrivateMatch), "Join");
+	EXPECT_EQ(Played(PrivateMatch), "Private match");
 	PressFor("replayBtn", MenuNames::GameModes);
 	EXPECT_TRUE(IsShown("joinPrivateMatchPopup"));
 }

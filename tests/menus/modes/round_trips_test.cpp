@@ -130,7 +130,7 @@ TEST_F(RoundTrip, APrivateMatchAsItsHost)
 	SeatRival(WaitFor(RivalApi().matchmaking.Join.Call(TextOf("privateMatchCodeTxt"), 2)), GameInfo::PrivateMatch);
 	WinAndReturnTo(MenuNames::MainMenu);
 	EXPECT_THAT(Stack(), ElementsAre("MainMenu"));
-	EXPECT_EQ(TextOf("gameModeText"), "Create");
+	EXPECT_EQ(TextOf("gameModeText"), "Private match");
 }
 
 TEST_F(RoundTrip, APrivateMatchAsItsGuest)
@@ -144,7 +144,7 @@ TEST_F(RoundTrip, APrivateMatchAsItsGuest)
 	Press("submitBtn");
 	ChooseDeck();
 	WinAndReturnTo(MenuNames::MainMenu);
-	EXPECT_EQ(TextOf("gameModeText"), "Join");
+	EXPECT_EQ(TextOf("gameModeText"), "Private match");
 }
 
 TEST_F(RoundTrip, TheDailyChallengeWithItsRewardAndTheNextDays)

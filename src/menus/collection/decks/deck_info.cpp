@@ -88,7 +88,8 @@ void DeckInfo::SetDeck(const DeckSaveData& deck)
 	editButton->Object().SetActive(!isEditing);
 	deleteButton->Object().SetActive(!isEditing);
 	deleteButton->interactable = DeckRules::CanDelete(*player, deck);
-	keepsOneNote->SetActive(!deleteButton->interactable);
+	keepsOneNote->Object().SetActive(!deleteButton->interactable);
+	keepsOneNote->SetText(TextOf(ZuvPlayer::ValidateDeck(deck) ? "Deck.KeepsOne" : "Deck.KeepsLast"));
 	deckWins->SetText(std::to_string(player->Data().GetWinsForDeck(deckId)));
 	deckName->SetTextWithoutNotify(deck.deckName);
 	deckName->placeholder->SetText(deck.deckName);

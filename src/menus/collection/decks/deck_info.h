@@ -70,7 +70,7 @@ public:
 	Ref<Button> doneButton;
 	Ref<Button> editButton;
 	Ref<Button> deleteButton;
-	Ref<SceneObject> keepsOneNote;
+	Ref<QM_TextUI> keepsOneNote;
 	Ref<Button> inspectButton;
 	Ref<Button> cosmeticsBtn;
 
