@@ -22,6 +22,19 @@ std::string NameOf(Enum value)
 	return value == Enum::None ? "" : TextOf(ToString(value));
 }
 
+// These two are part of a card's own text, always in front.
+size_t LengthOfWrittenKeywords(std::string_view rules)
+{
+	for (const char* key : {"Unique.Name", "ArmorPiercing.Name"}) {
+		const std::string name = TextOf(key);
+		if (rules == name)
+			return name.size();
+		if (const std::string sentence = name + TextOf("Keyword.End"); rules.starts_with(sentence))
+			return sentence.size();
+	}
+	return 0;
+}
+
 } // namespace
 
 FIELDS_OF(Card, HighlightableObject, graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration),
@@ -95,9 +108,10 @@ std::string Card::Description() const
 	const std::string key = cardData->cardArtData->DescriptionKey();
 	const std::string whole = CardTextConverter::ConvertDescription(key, values);
 	const std::string rules = CardTextConverter::ConvertDescription(key, values, {.showKeywords = false});
-	if (whole == rules || !whole.ends_with(rules))
+	if (!whole.ends_with(rules))
 		return whole;
-	return "<b><color=#ffd98a>" + whole.substr(0, whole.size() - rules.size()) + "</color></b>" + rules;
+	const size_t length = whole.size() - rules.size() + LengthOfWrittenKeywords(rules);
+	return length == 0 ? whole : "<b><color=#ffd98a>" + whole.substr(0, length) + "</color></b>" + whole.substr(length);
 }
 
 void Card::UpdateCostDisplay()

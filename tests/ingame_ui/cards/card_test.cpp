@@ -78,6 +78,14 @@ TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)
 	EXPECT_EQ(plimp.descriptionText->GetText(), printed);
 }
 
+TEST_F(CardTest, AKeywordInTheTextItselfStandsOutToo)
+{
+	const std::pair<const char*, const char*> cases[] = {
+		{"MotherMonsoon", "Unique.</color>"}, {"Beekeeper", "Armour piercing</color>"}, {"TheLongNight", "Unique.</color>"}};
+	for (const auto& [name, keyword] : cases)
+		EXPECT_NE(Build(name).descriptionText->GetText().find(keyword), std::string::npos) << name;
+}
+
 TEST_F(CardTest, TheCostShowsItsCurrencyHoweverThatWasSet)
 {
 	const Sprite gold = Build("Puffling").costIcon->sprite;
