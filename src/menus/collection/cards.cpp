@@ -243,23 +243,12 @@ void Cards::UpdateCardCounts()
 	deckHint->SetActive(host->IsEditingDeck());
 }
 
-// As large as there is room for beside whatever else the screen shows: in two rows or, where it is narrow, in three.
+// As large as there is room for beside whatever else the screen shows. The narrowest window has room for two even rows, too.
 void Cards::FitPage()
 {
 	const Vector2 room = cardCollectionContent->Parent()->Size();
-	Grid& grid = *cardCollectionContent->GetComponent<Grid>();
-	float best = 0;
-	for (const int columns : {5, 4}) {
-		const Vector2 size = {
-			float(columns) * grid.cellSize.x, std::ceil(float(kCardsOnPage) / float(columns)) * grid.cellSize.y};
-		const float scale = std::min(room.x / size.x, room.y / size.y);
-		if (scale <= best)
-			continue;
-		best = scale;
-		grid.columns = columns;
-		cardCollectionContent->SetSize(size);
-	}
-	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * best;
+	const Vector2 size = cardCollectionContent->Size();
+	cardCollectionContent->localScale = backstage->localScale = Vector3::kOne * std::min(room.x / size.x, room.y / size.y);
 }
 
 // The views

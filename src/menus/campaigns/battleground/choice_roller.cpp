@@ -7,6 +7,7 @@
 #include "common/localisation/text_of.h"
 #include "common/random/random_sequences.h"
 #include "data/all_data.h"
+#include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/cards/card_builder.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -14,6 +15,9 @@
 REGISTER_KINDS(CrateOffer, ChoiceRoller);
 
 namespace {
+
+// In a card's own units.
+constexpr float kTopOfCard = 178;
 
 constexpr const char* kReportTypes[] = {"item", "card", "potion"};
 
@@ -67,8 +71,14 @@ Task<> CrateOffer::ShowCard(const CardData& card)
 	cardContainer->DestroyChildren();
 	label->Object().SetActive(false);
 	const Ref<Cards::Card> view = co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
-	if (Exists())
-		shownCard = view;
+	if (!Exists() || !view)
+		co_return;
+	shownCard = view;
+
+	// The next offer is at either side. Above the card, its keywords are explained without covering that.
+	SceneObject& boxes = *view->layout->rightContainer;
+	boxes.rect.pivot = {0.5f, 0};
+	boxes.localPosition = {0, kTopOfCard, 0};
 }
 
 void ChoiceRoller::OnCreate()
