@@ -117,7 +117,9 @@ Language OtherForm(Language language)
 CultureInfo LocalizationUtils::FindCultureInfo(Language language)
 {
 	const std::string_view tag = LanguageEnumUtils::IETFTag(language);
-	const auto found = tag.empty() ? std::nullopt : CultureInfo::Find(tag);
+
+	// The English texts are British.
+	const auto found = tag.empty() ? std::nullopt : CultureInfo::Find(tag == "en" ? "en-GB" : tag);
 	if (!found)
 		return CultureInfo::Invariant();
 

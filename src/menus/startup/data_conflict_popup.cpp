@@ -34,7 +34,10 @@ void DataConflictPopupSaveInfo::Init(const std::optional<PlayerSaveData>& saveDa
 		return;
 
 	const auto [number, format] = TimeSpanToText(ZuvTimeUtil::OnlineTime() - saveData->timeStamp);
-	age->SetText(texts.Format("ConflictTime" + ToString(format), number));
+	std::string key = "ConflictTime" + ToString(format);
+	if (number == "1")
+		key.pop_back();
+	age->SetText(texts.Format(key, number));
 	deckCount->SetText(texts.Format("ConflictSaveDeckCount", static_cast<int>(saveData->savedDecks.size())));
 }
 

@@ -85,7 +85,7 @@ TEST_P(LocalisationTest, NumbersAndDatesFollowTheLanguage)
 {
 	Switch(English);
 	EXPECT_EQ(texts.Format("Owns", 1234567, 2.5f), "1,234,567 and 2.50");
-	EXPECT_EQ(texts.Format("Owns", kTestStart, "text"), "March 14 and text");
+	EXPECT_EQ(texts.Format("Owns", kTestStart, "text"), "14 March and text");
 	EXPECT_EQ(texts.Format("Pad", 7), "7");
 	EXPECT_EQ(texts.Format("Brace", 7), "{0 gold");
 	EXPECT_EQ(texts.FormatPercent(0.255f), "26%");

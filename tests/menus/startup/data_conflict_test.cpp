@@ -68,7 +68,7 @@ TEST_F(Conflicts, PlayAsksBetweenTwoDevicesAndGoesOnWithTheChosenSave)
 	WaitForText("Two logbooks");
 	EXPECT_EQ(Find<Text>("localDataInfo/deckCount").GetText(), "Decks: 1");
 	EXPECT_EQ(Find<Text>("remoteDataInfo/deckCount").GetText(), "Decks: 2");
-	EXPECT_EQ(Find<Text>("remoteDataInfo/age").GetText(), "Saved 1 h ago");
+	EXPECT_EQ(Find<Text>("remoteDataInfo/age").GetText(), "Saved 1 hour ago");
 	EXPECT_TRUE(IsShown("remoteDataInfo/latestSaveObj") && !IsShown("localDataInfo/latestSaveObj"));
 
 	Press("remoteDataInfo/selectBtn");
