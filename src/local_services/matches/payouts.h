@@ -30,6 +30,10 @@ public:
 
 private:
 	std::array<EndGameXp, kSides> Store(const FinishedMatch& match);
+
+	// Not for the winner when the other gave up before there was a match worth the name, except once a day against the same
+	// account. Otherwise two could lift each other up the ladder by conceding.
+	bool Counts(const FinishedMatch& match, int side);
 	void PayWhatIsOwed();
 
 	LocalServices& services;

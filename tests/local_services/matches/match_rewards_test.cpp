@@ -108,6 +108,34 @@ TEST_F(MatchRewards, ADroppedPlayerLosesOnceAndTheOpponentWinsOnce)
 	EXPECT_EQ(Rank(ada, RankKeys::AvailableRewardTier), Rank(ada, RankKeys::Points));
 }
 
+TEST_F(MatchRewards, AWinByAnEarlyConcessionCountsOnceADayAgainstTheSameAccount)
+{
+	const auto concede = [this](const TestAccount& winner, const TestAccount& loser, int turns = 0) {
+		const auto [first, second] = StartPair(winner, loser, GameInfo::RankedSeason);
+		for (int turn = 0; turn < turns; ++turn)
+			PlayTurn(turn % 2 == 0 ? first : second, 0);
+		Concede(second);
+		first.bridge->Stop();
+	};
+	const auto record = [this](const TestAccount& account) {
+		return std::tuple(
+			Stat(account, "RankedSeasonWin"), Stat(account, "RankedSeasonLoss"), Rank(account, RankKeys::WinStreak));
+	};
+	for (int time = 0; time < 3; ++time)
+		concede(ada, bo);
+	EXPECT_EQ(record(ada), std::tuple(1, 0, 1));
+	EXPECT_EQ(record(bo), std::tuple(0, 3, 0));
+	EXPECT_EQ(Rank(ada, RankKeys::Points), Season().tiers->Find(0)->VictoryPoints);
+
+	concede(ada, Equip(SignUp("Cy")));
+	EXPECT_EQ(record(ada), std::tuple(2, 0, 2));
+	concede(ada, bo, 2 * Xp().roundsBeforeEarningXp);
+	EXPECT_EQ(record(ada), std::tuple(3, 0, 3));
+	PassTime(24h);
+	concede(ada, bo);
+	EXPECT_EQ(record(ada), std::tuple(4, 0, 4));
+}
+
 TEST_F(MatchRewards, LeavingAMatchAgainstTheAILosesItAndFreesTheHost)
 {
 	int losses = 0;
