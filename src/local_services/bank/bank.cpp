@@ -76,25 +76,25 @@ private:
 
 	void PayItem(const std::string& wallet, const std::string& item, int64_t amount)
 	{
-		const int64_t spare = amount - Deposit(wallet, item, amount, granted.rewards);
+		const int64_t spare = amount - Deposit(wallet, item, amount);
 		const Product* product = spare > 0 ? content.FindProduct(ProductIdOf(wallet, item)) : nullptr;
 		if (!product)
 			return;
 		granted.spares[wallet][item] += spare;
 		for (const auto& [otherWallet, items] : product->overMaximum) {
 			for (const auto& [otherItem, each] : items)
-				Deposit(otherWallet, otherItem, Multiplied(each, spare), granted.compensation);
+				Deposit(otherWallet, otherItem, Multiplied(each, spare));
 		}
 	}
 
 	// Says how much of it had room.
-	int64_t Deposit(const std::string& wallet, const std::string& item, int64_t amount, Wallets& receipt)
+	int64_t Deposit(const std::string& wallet, const std::string& item, int64_t amount)
 	{
 		const int64_t fitting = std::min(amount, RoomFor(wallet, item, wallets, content));
 		if (fitting <= 0)
 			return 0;
 		wallets.Add(wallet, item, fitting);
-		receipt[wallet][item] += fitting;
+		granted.rewards[wallet][item] += fitting;
 		return fitting;
 	}
 

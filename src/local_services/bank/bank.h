@@ -12,12 +12,11 @@ struct Product;
 
 // What came of a grant.
 struct Granted {
-	// What went into the wallets.
+	// What went into the wallets, also in place of spares.
 	Wallets rewards;
 
-	// What the player had enough of, and what went into the wallets in its place.
+	// What the player had enough of.
 	Wallets spares;
-	Wallets compensation;
 };
 
 // Keeps the wallets, sells the catalogue's products, and pays every reward there is. It needs the Economy.

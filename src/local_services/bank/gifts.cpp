@@ -64,10 +64,8 @@ Json Gifts::Redeem(const Call& call)
 	if (HasExpired(*gift, call.now))
 		throw Refusal("ERR_GIFTING_EXPIRED");
 
-	// This reply has no place for spare cards, so it shows what they became.
 	AccountWallets wallets = bank.WalletsOf(call.account);
-	Granted granted = bank.Grant(wallets, gift->rewards);
-	AddTo(granted.rewards, granted.compensation);
+	const Granted granted = bank.Grant(wallets, gift->rewards);
 	const Json payload = {{"multiCurrencies", ListOf(granted.rewards)}, {"message", gift->message}};
 	return {{"redeemMessage", MessageOf(code, MessageType::Gift, payload, call.now)}};
 }

@@ -27,16 +27,11 @@ bool IsOwned(HeroId hero)
 	return player && player->IsHeroUnlocked(hero);
 }
 
-// The cards are the deck's, and thirty of them one by one would keep the player from it. Spare ones have become tokens.
-Task<> Reveal(VessaPurchaseResult hired)
+// The cards are the deck's, and thirty of them one by one would keep the player from it.
+void Reveal(Vessa::Wallets rewards)
 {
-	int64_t tokens = 0;
-	for (const auto& [card, copies] : hired.sharedRewards[WalletKeys::kCards])
-		tokens += copies * co_await BankData::GetProductOverUTReward(std::string(ProductIds::kCardPrefix) + card);
-	hired.rewards.erase(WalletKeys::kCards);
-	if (tokens > 0)
-		hired.rewards[WalletKeys::kCurrencies][WalletKeys::kUniversalToken] += tokens;
-	Store::ShowRewardsAsync(hired.rewards, {}, true);
+	rewards.erase(WalletKeys::kCards);
+	Store::ShowRewardsAsync(rewards, {}, true);
 }
 
 } // namespace
@@ -108,7 +103,7 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
 		co_return;
 	}
-	RunAsync(Reveal(result));
+	Reveal(result.rewards);
 	onBought();
 }
 

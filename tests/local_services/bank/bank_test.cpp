@@ -143,8 +143,10 @@ TEST_F(BankTest, WhatAPlayerHasEnoughOfIsHeldBackAndPaidFor)
 	EXPECT_EQ(*result.sharedRewards.Find(kHeroes), (Wallet{{"Pyralis", 1}}));
 	EXPECT_EQ(player->GetCardCount(CardId::Scribe), 3);
 	EXPECT_EQ(Held().Amount(kLevels, HeroLevel(HeroId::Pyralis)), 4);
-	EXPECT_EQ(Held().Read(kCurrencies),
-		(Wallet{{kDuziviRudid, Prices().hero / 2}, {kUniversalToken, Await(BankData::GetProductOverUTReward("Card_Scribe"))}}));
+	const int64_t coins = Prices().hero / 2;
+	const int64_t tokens = Await(BankData::GetProductOverUTReward("Card_Scribe"));
+	EXPECT_EQ(Held().Read(kCurrencies), (Wallet{{kDuziviRudid, coins}, {kUniversalToken, tokens}}));
+	EXPECT_EQ(*result.rewards.Find(kCurrencies), (Wallet{{kUniversalToken, tokens}, {kDuziviRudid, coins}}));
 }
 
 TEST_F(BankTest, AGrantUnpacksDrawsAndStopsAtTheLimits)
@@ -159,7 +161,8 @@ TEST_F(BankTest, AGrantUnpacksDrawsAndStopsAtTheLimits)
 	Local::Granted granted = Services().Get<Local::Bank>().Grant(wallets,
 		{{"BankPurchaseItem", {{"DailyAdReward", INT64_MAX}, {"Convert_MagicToken", 7}}}, {"BankCards", {{"Card_Puffling", 5}}},
 			{"RandomRewards", {{"RandomRareCard", 1}}}});
-	EXPECT_EQ(granted.rewards[kCurrencies], (Wallet{{kDuziviRudid, 5}, {"MagicToken", 1}}));
+	const int64_t paidForSpares = 2 * Await(BankData::GetProductOverUTReward("Card_Puffling"));
+	EXPECT_EQ(granted.rewards[kCurrencies], (Wallet{{kDuziviRudid, 5}, {"MagicToken", 1}, {kUniversalToken, paidForSpares}}));
 	EXPECT_EQ(granted.spares, (Wallets{{kCards, {{"Puffling", 2}}}}));
 	EXPECT_EQ(wallets.Amount(kStats, "WinGame"), INT64_MAX);
 
