@@ -124,7 +124,7 @@ void CarelessPlayer::Begin()
 	Give({{"Currencies", currencies}, {"Levels", {{"CurrentLvl", 20}}}});
 	for (const CampaignId campaign : {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3}) {
 		if (OneIn(2))
-			CompleteCampaign(campaign);
+			CompleteCampaign(*this, campaign);
 	}
 }
 

@@ -149,7 +149,7 @@ Json Bank::Purchase(const Call& call)
 	call.RequireOwn("accountHolder");
 	const std::string id = call.Text("item");
 	const int64_t quantity = call.Integer("quantity", INT64_MIN, INT64_MAX);
-	const Product& product = ProductOnSale(id, call.now);
+	const Product& product = ProductOnSale(id, call);
 
 	const bool isSoldSingly = product.limit != PurchaseLimit::None && product.limit != PurchaseLimit::WhileThereIsRoom;
 	if (quantity < 1 || quantity > (isSoldSingly ? 1 : kLargestQuantity))
@@ -175,12 +175,15 @@ Json Bank::Purchase(const Call& call)
 		{"wholePurchaseRewardList", Json::array({receipt})}};
 }
 
-const Product& Bank::ProductOnSale(const std::string& id, DateTime now) const
+const Product& Bank::ProductOnSale(const std::string& id, const Call& call) const
 {
 	const Product* product = economy.content.FindProduct(id);
 	if (!product || !product->forSale)
 		throw Refusal(kItemNotFound);
-	if (!product->offerKey.empty() && std::ranges::count(economy.calendar.OffersAt(now), product->offerKey) == 0)
+	if (!product->offerKey.empty() && std::ranges::count(economy.calendar.OffersAt(call.now), product->offerKey) == 0)
+		throw Refusal(kItemNotFound);
+	const auto isWon = [&](const std::string& lesson) { return Claims::IsTaken(database, call.account, kLessonWon, lesson); };
+	if (!product->lessons.empty() && std::ranges::none_of(product->lessons, isWon))
 		throw Refusal(kItemNotFound);
 	return *product;
 }

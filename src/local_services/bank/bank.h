@@ -22,6 +22,9 @@ struct Granted {
 // Keeps the wallets, sells the catalogue's products, and pays every reward there is. It needs the Economy.
 class Bank final : public Module {
 public:
+	// The kind of claim that the first win of a lesson takes, with the step's name. It puts the lesson's product on sale.
+	static constexpr const char* kLessonWon = "LessonXp";
+
 	explicit Bank(LocalServices& services);
 
 	AccountWallets WalletsOf(std::string account) const { return {database, std::move(account)}; }
@@ -35,7 +38,7 @@ public:
 private:
 	Json Balances(const Call& call) const;
 	Json Purchase(const Call& call);
-	const Product& ProductOnSale(const std::string& id, DateTime now) const;
+	const Product& ProductOnSale(const std::string& id, const Call& call) const;
 	void ClaimWithinLimit(const std::string& id, int64_t quantity, const AccountWallets& wallets, DateTime now);
 
 	Database& database;

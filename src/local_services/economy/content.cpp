@@ -115,6 +115,10 @@ void EconomyContent::CompleteProducts()
 		for (const std::string& deck : written.decks)
 			AddDeck(product, *FindPremadeDeck(deck, data), products);
 	}
+	for (const auto* lesson : data.store.All<StarterCampaignLevelStepData>()) {
+		if (!lesson->bankId.empty())
+			products.at(lesson->bankId).lessons.push_back(ToString(lesson->campaignStepId));
+	}
 	for (const auto& [id, product] : products) {
 		if (!product.offerKey.empty() && std::ranges::count(offerKeys, product.offerKey) == 0)
 			offerKeys.push_back(product.offerKey);

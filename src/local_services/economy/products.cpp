@@ -152,7 +152,7 @@ private:
 		product.offerKey = cosmetic.limitedTimeKey;
 	}
 
-	// Only the save knows how far a player has come, so steps are paid on trust.
+	// Only the save knows how far a player has come, so all steps but lessons are paid on trust.
 	void AddCampaigns()
 	{
 		for (const CampaignStepData* step : data.store.All<CampaignStepData>()) {

@@ -45,6 +45,9 @@ struct Product {
 	std::string offerKey;
 	std::optional<Level> level;
 
+	// The steps of starter campaigns that bring it. If there are any, it is for sale only to whoever has won one of them.
+	Texts lessons;
+
 	FIELDS(limit, forSale, costs, rewards, products, decks, overMaximum, offerKey)
 };
 

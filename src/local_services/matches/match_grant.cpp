@@ -19,7 +19,6 @@ namespace Local {
 namespace {
 
 // The kinds of claim that a match takes.
-constexpr const char* kLessonClaim = "LessonXp";
 constexpr const char* kBossDayClaim = "BossDay";
 constexpr const char* kBattlegroundClaim = "BattlegroundWin";
 
@@ -61,7 +60,9 @@ public:
 	void OfTheMode()
 	{
 		const GameInfo& game = terms.gameInfo;
-		if (game.GameType == GameType::RankedSeason)
+		if (game.IsTutorial())
+			isFirstWinOfLesson = result == MatchResult::Win && TakeClaim(Bank::kLessonWon, ToString(game.CampaignStepId));
+		else if (game.GameType == GameType::RankedSeason)
 			Ladder();
 		else if (game.GameType == GameType::BossBattle)
 			BossScore();
@@ -85,7 +86,7 @@ private:
 			return ExperienceFor(xp, performance.effort, result);
 		if (result != MatchResult::Win)
 			return 0;
-		return TakeClaim(kLessonClaim, ToString(terms.gameInfo.CampaignStepId)) ? xp.tutorialStageXp : xp.tutorialStageRepeatXp;
+		return isFirstWinOfLesson ? xp.tutorialStageXp : xp.tutorialStageRepeatXp;
 	}
 
 	void Ladder()
@@ -172,6 +173,7 @@ private:
 	const Performance& performance;
 	const MatchResult result = performance.result;
 	AccountWallets wallets;
+	bool isFirstWinOfLesson = false;
 };
 
 } // namespace

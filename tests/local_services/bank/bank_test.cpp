@@ -76,6 +76,26 @@ TEST_F(BankTest, CraftingTakesThePriceShownAndStopsAtTheLimitOfCopies)
 	ExpectNoSale("Cosmetic_PetOwlet", Reason::AppMaximumPurchaseLimit);
 }
 
+TEST_F(BankTest, OnlyWhoeverHasWonALessonGetsItsProduct)
+{
+	std::set<std::string> free;
+	for (const auto& [id, product] : Economy().content.products) {
+		if (product.forSale && product.costs.empty() &&
+			Ask(account, "bank/purchase/item", {{"accountHolder", account.id}, {"item", id}, {"quantity", 1}}).error.empty())
+			free.insert(id);
+	}
+	for (const CampaignId campaign :
+		{CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4}) {
+		for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps)
+			EXPECT_FALSE(free.contains(step->bankId)) << step->name;
+	}
+	EXPECT_TRUE(free.contains("InitialPack") && free.contains("MagicianReward2"));
+
+	WinLesson(CampaignStepId::StarterCampaign1_Step1);
+	EXPECT_TRUE(Buy("FirstLantern").success);
+	ExpectNoSale("FirstLantern", Reason::AppMaximumPurchaseLimit);
+}
+
 TEST_F(BankTest, EachRefusalHasItsCode)
 {
 	Held().Add(kCurrencies, kDuziviRudid, Prices().hero * 2);
@@ -138,6 +158,7 @@ TEST_F(BankTest, WhatAPlayerHasEnoughOfIsHeldBackAndPaidFor)
 	Held().Set(kLevels, HeroLevel(HeroId::Pyralis), 4);
 	Held().Set(kCards, "Scribe", 2);
 
+	WinLesson(CampaignStepId::StarterCampaign2_Step7);
 	const VessaPurchaseResult result = Buy("PyralisStarter");
 	EXPECT_EQ(*result.sharedRewards.Find(kCards), (Wallet{{"Scribe", 1}}));
 	EXPECT_EQ(*result.sharedRewards.Find(kHeroes), (Wallet{{"Pyralis", 1}}));

@@ -3,6 +3,7 @@
 #include "common/basics/strings.h"
 #include "data/game_data.h"
 #include "local_services/bank/bank.h"
+#include "local_services/claims.h"
 #include "local_services/economy/content.h"
 #include "local_services/economy/economy.h"
 #include "support/player/player_test.h"
@@ -58,6 +59,12 @@ protected:
 	const Sku& Settings() const { return Economy().settings; }
 	Local::AccountWallets Held() const { return Services().Get<Local::Bank>().WalletsOf(account.id); }
 	int64_t Coins() const { return Held().Amount(kCurrencies, kDuziviRudid); }
+
+	// Puts its product on sale for the player.
+	void WinLesson(CampaignStepId step)
+	{
+		std::ignore = Local::Claims::Take(Services().database, account.id, Local::Bank::kLessonWon, ToString(step));
+	}
 
 	DateTime Now() const { return Services().Now(); }
 	void GoTo(DateTime time) { servicesAhead += time - Now(); }

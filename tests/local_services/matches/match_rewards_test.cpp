@@ -1,4 +1,5 @@
 #include "common/basics/strings.h"
+#include "local_services/claims.h"
 #include "local_services/economy/content.h"
 #include "local_services/matches/hosting.h"
 #include "local_services/matches/leaderboards.h"
@@ -219,6 +220,7 @@ TEST_F(MatchRewards, APremadeDeckFromTheBankComesWithAllThatTheHostAsksFor)
 {
 	const TestAccount buyer = SignUp("Buyer");
 	const auto buyersApi = MakeApi(buyer);
+	ASSERT_TRUE(Local::Claims::Take(Services().database, buyer.id, Local::Bank::kLessonWon, "StarterCampaign2_Step7"));
 	Await(buyersApi->bank_PurchaseItem.Call(buyer.id, "PyralisStarter", 1));
 	const PlayerInfo setup{.vessaId = buyer.id, .deck = MakeCopy(AllData::Get().startingData.pyrelStarterDeck)};
 	EXPECT_EQ(Side(StartAlone(setup, buyer, GameInfo::FakeRankedDuel), 0).heroId, HeroId::Pyralis);
@@ -256,6 +258,7 @@ TEST_F(MatchRewards, ALessonLendsItsHeroAndPaysInFullOnce)
 		EXPECT_EQ(Side(client, 1).heroId, HeroId::Pyralis);
 		EXPECT_EQ(Win(client, 0), (EndGameXp{xp, xp}));
 	}
+	EXPECT_TRUE(Local::Claims::IsTaken(Services().database, pupil.id, Local::Bank::kLessonWon, "StarterCampaign1_Step1"));
 	EXPECT_EQ(WalletsOf(pupil).Read(kStats), (Vessa::Wallet{{"CompleteTutorialOneStep:58", 2}}));
 }
 

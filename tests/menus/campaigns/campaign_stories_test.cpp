@@ -103,7 +103,7 @@ TEST(CampaignStories, EveryMatchComesToItsEndAndCanBeWon)
 TEST_F(CampaignStoriesTest, AMatchIsWonByPointerAfterALostOneAndPaysOnTheChart)
 {
 	BootToMainMenu();
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	WaitFor(MenuManager::Instance()->OpenMenu("Campaign2", nullptr, {.unloadCurrentScene = true}));
 	const auto Coins = [] { return Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"); };
 	const auto coins = Coins();

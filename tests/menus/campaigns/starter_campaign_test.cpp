@@ -34,9 +34,9 @@ protected:
 	}
 
 	// All but the last step, which is complete and not claimed.
-	static void WinLastStepOf(CampaignId id)
+	void WinLastStepOf(CampaignId id)
 	{
-		CompleteCampaign(id);
+		CompleteCampaign(*this, id);
 		const auto& steps = AllData::Get().allCampaignData.GetCampaignById(id)->campaignSteps;
 		for (size_t index = 0; index + 1 < steps.size(); ++index)
 			Player().ClaimRewardStep(id, steps[index]->campaignStepId);
@@ -57,7 +57,7 @@ TEST_F(StarterCampaignTest, StepsOpenOneAfterTheOtherAndCampaignsToo)
 	EXPECT_EQ(States(), "olll");
 	EXPECT_FALSE(IsShown("prevBtn"));
 
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	Player().CompleteCampaignStep(CampaignId::Campaign2, StarterCampaign2_Step1);
 	Player().ClaimRewardStep(CampaignId::Campaign2, StarterCampaign2_Step1);
 	Press("nextBtn");
@@ -76,7 +76,7 @@ TEST_F(StarterCampaignTest, StepsOpenOneAfterTheOtherAndCampaignsToo)
 
 TEST_F(StarterCampaignTest, TheSecondHeroComesWithADeckAndOnlyThenTheInvitation)
 {
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	WinLastStepOf(CampaignId::Campaign2);
 	Open("Campaign2");
 	EXPECT_FALSE(IsShown("endOfCampaignPopup"));
@@ -101,7 +101,7 @@ TEST_F(StarterCampaignTest, TheSecondHeroComesWithADeckAndOnlyThenTheInvitation)
 
 TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 {
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	WinLastStepOf(CampaignId::Campaign2);
 
 	// The bank has paid, and the save knows nothing of it.
@@ -117,7 +117,7 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 
 TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
 {
-	Player().CompleteCampaignStep(CampaignId::Campaign1, StarterCampaign1_Step1);
+	WinLesson(*this, CampaignId::Campaign1, StarterCampaign1_Step1);
 	const LogCapture log;
 	wire->Fail("bank/purchase/item");
 	Open("Campaign1");

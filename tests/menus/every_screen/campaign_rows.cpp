@@ -11,7 +11,7 @@ auto Chart(const char* sceneName, std::vector<CampaignId> completed)
 	return [=](EveryScreen& game) {
 		game.BootToMainMenu();
 		for (const CampaignId campaign : completed)
-			CompleteCampaign(campaign);
+			CompleteCampaign(game, campaign);
 		game.WaitFor(MenuManager::Instance()->OpenMenu(sceneName, nullptr, {.unloadCurrentScene = true}));
 		game.WaitForScreen(sceneName);
 	};
@@ -20,8 +20,8 @@ auto Chart(const char* sceneName, std::vector<CampaignId> completed)
 void OpenHalfWay(EveryScreen& game)
 {
 	game.BootToMainMenu();
-	game.Player().CompleteCampaignStep(CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step1);
-	game.Player().CompleteCampaignStep(CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step2);
+	WinLesson(game, CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step1);
+	WinLesson(game, CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step2);
 	game.Player().ClaimRewardStep(CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step1);
 	game.Player().ClaimRewardStep(CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step2);
 	game.WaitFor(MenuManager::Instance()->OpenMenu("Campaign1", nullptr, {.unloadCurrentScene = true}));
@@ -32,8 +32,8 @@ void OpenHalfWay(EveryScreen& game)
 void OpenAtItsEnd(EveryScreen& game, CampaignId campaign)
 {
 	game.BootToMainMenu();
-	CompleteCampaign(CampaignId::Campaign1);
-	CompleteCampaign(campaign);
+	CompleteCampaign(game, CampaignId::Campaign1);
+	CompleteCampaign(game, campaign);
 	const CampaignData& data = *AllData::Get().allCampaignData.GetCampaignById(campaign);
 	for (const CampaignStepData* step : data.campaignSteps | std::views::take(data.campaignSteps.size() - 1))
 		game.Player().ClaimRewardStep(campaign, step->campaignStepId);

@@ -15,7 +15,7 @@ auto FirstTurn(CampaignId campaign, int step)
 		game.BootToMainMenu();
 		for (const CampaignId each : {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3}) {
 			if (each < campaign)
-				CompleteCampaign(each);
+				CompleteCampaign(game, each);
 		}
 		const CampaignData& data = *AllData::Get().allCampaignData.GetCampaignById(campaign);
 		for (const CampaignStepData* before : data.campaignSteps | std::views::take(step - 1)) {

@@ -36,7 +36,7 @@ auto TabWithCampaigns(const char* tab)
 	return [=](EveryScreen& game) {
 		game.BootToMainMenu();
 		AddTestCampaigns();
-		CompleteCampaign(CampaignId::Campaign1);
+		CompleteCampaign(game, CampaignId::Campaign1);
 		game.Press("playBtn");
 		game.WaitForScreen(MenuNames::GameModes);
 		game.Press(tab);

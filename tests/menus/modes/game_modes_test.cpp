@@ -110,7 +110,7 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	EXPECT_EQ(TextOf("starterCampaign2Mode/levelLockedText"), "First finish Deckhand");
 	EXPECT_FALSE(IsShown("starterCampaign4Mode")) << "it has no record";
 
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	const auto record = OpenModes(GameType::Adventure);
 	Press("campaignToggle");
 	EXPECT_TRUE(IsShown("starterCampaign1Mode/tick"));

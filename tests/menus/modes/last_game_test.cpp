@@ -49,11 +49,11 @@ TEST_F(LastGameTest, OffersTheNewestKindThatCanBePlayedNow)
 TEST_F(LastGameTest, GoesOnWithTheLessonsThatAreNotPassed)
 {
 	AddTestCampaigns();
-	CompleteCampaign(CampaignId::Campaign1);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	EXPECT_EQ(Played(Tutorial, CampaignId::Campaign1), "Kite Courier");
 	EXPECT_EQ(TextOf("replayBtn/caption"), "Continue");
-	CompleteCampaign(CampaignId::Campaign2);
-	CompleteCampaign(CampaignId::Campaign3);
+	CompleteCampaign(*this, CampaignId::Campaign2);
+	CompleteCampaign(*this, CampaignId::Campaign3);
 	EXPECT_EQ(Offered(), "Deckhand");
 	EXPECT_EQ(TextOf("replayBtn/caption"), "Play again");
 }

@@ -2,7 +2,9 @@
 
 #include "data/game_data.h"
 #include "engine/core/paths.h"
-#include "support/support.h"
+#include "local_services/bank/bank.h"
+#include "local_services/claims.h"
+#include "support/local_services/local_services_test.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -42,8 +44,15 @@ void AddTestCampaigns()
 	campaigns.Install();
 }
 
-void CompleteCampaign(CampaignId campaign)
+void WinLesson(TestServices& services, CampaignId campaign, CampaignStepId step)
+{
+	const auto player = Game::Player();
+	player->CompleteCampaignStep(campaign, step);
+	std::ignore = Local::Claims::Take(services.Services().database, player->ID(), Local::Bank::kLessonWon, ToString(step));
+}
+
+void CompleteCampaign(TestServices& services, CampaignId campaign)
 {
 	for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps)
-		Game::Player()->CompleteCampaignStep(campaign, step->campaignStepId);
+		WinLesson(services, campaign, step->campaignStepId);
 }

@@ -5,6 +5,7 @@
 #include "menus/framework/menu_names.h"
 #include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
+#include "support/game/mode_setup.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
@@ -117,8 +118,7 @@ TEST_F(HeroesTest, PyralisIsMetInTheLessonsThatAreNext)
 		WaitForScreen(campaign);
 	};
 	meetPyralis("Campaign1");
-	for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(CampaignId::Campaign1)->campaignSteps)
-		Player().CompleteCampaignStep(CampaignId::Campaign1, step->campaignStepId);
+	CompleteCampaign(*this, CampaignId::Campaign1);
 	QuitAndStartAgain();
 	meetPyralis("Campaign2");
 }
