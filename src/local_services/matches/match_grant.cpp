@@ -117,7 +117,7 @@ private:
 		wallets.Set(MedalKeys::kMedalWalletId, key, std::max(innerTier, wallets.Amount(MedalKeys::kMedalWalletId, key)));
 	}
 
-	// The day's board keeps the best score, the event's the sum of those, and the shared one the sum of every match.
+	// The day's board keeps the best score. The event's adds up the player's matches, and the shared one everybody's.
 	void BossScore()
 	{
 		const int64_t score = performance.bossScore;
@@ -128,10 +128,9 @@ private:
 		const std::string whole = BossEventSettings::GetLeaderboardId(terms.bossEvent.id);
 		boards.AddToSum(BossEventSettings::GetGlobalLeaderboardId(terms.bossEvent.id), score);
 
-		if (const int64_t gain = score - boards.ScoreOf(daily, wallets.account); gain > 0) {
+		boards.SetScore(whole, Entry(boards.ScoreOf(whole, wallets.account) + score), services.Now());
+		if (score > boards.ScoreOf(daily, wallets.account))
 			boards.SetScore(daily, Entry(score), services.Now());
-			boards.SetScore(whole, Entry(boards.ScoreOf(whole, wallets.account) + gain), services.Now());
-		}
 		if (TakeClaim(kBossDayClaim, daily))
 			GiveToken(WalletKeys::kDailyBossBattleToken);
 	}

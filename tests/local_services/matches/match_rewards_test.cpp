@@ -306,7 +306,7 @@ TEST_F(MatchRewards, TheChallengeIsTheHostsOwnAndPaysOnceForTheDayOnWhichItBegan
 	EXPECT_EQ(wallet(), (Wallet{{kDailyChallengeIndex, today + 1}, {kDailyChallengeToken, 2}}));
 }
 
-TEST_F(MatchRewards, BossScoresKeepEachDaysBestAndAddUpForEveryone)
+TEST_F(MatchRewards, BossScoresAddUpAndTheDaysBoardKeepsTheBest)
 {
 	SetTime(Boss().next + 1h);
 	const std::string event = Boss().id;
@@ -319,7 +319,7 @@ TEST_F(MatchRewards, BossScoresKeepEachDaysBestAndAddUpForEveryone)
 	PassTime(24h);
 	HitTheBoss(ada, 1);
 	const std::string board = BossEventSettings::GetLeaderboardId(event);
-	EXPECT_EQ(Top(board), (Entries{{ada.id, 45}, {bo.id, 30}}));
+	EXPECT_EQ(Top(board), (Entries{{ada.id, 75}, {bo.id, 30}}));
 	EXPECT_EQ(Top(BossEventSettings::GetGlobalLeaderboardId(event)), (Entries{{"Everyone", 105}}));
 	EXPECT_EQ(WalletsOf(ada).Amount(kCurrencies, kDailyBossBattleToken), 2);
 	EXPECT_GT(BossBattleLeaderboardMetadata::Read(Boards().Top(board, 1).at(0).metadata.value()).timeStamp, 0);

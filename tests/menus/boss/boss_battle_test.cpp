@@ -134,8 +134,10 @@ TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
 	EXPECT_THAT(SeeRewards(), ElementsAre("The storm is beaten!"));
 	EXPECT_TRUE(Find<Button>("battleButton").IsInteractable());
 
-	// The day's best counts, not its sum.
+	// The event's board adds the matches up, and the day's keeps the best.
 	Press("showLeaderboards");
+	EXPECT_EQ(TextOf("eventPlayerRank/score"), "240");
+	Press("dailyLeaderboardToggle");
 	EXPECT_EQ(TextOf("eventPlayerRank/score"), "100");
 
 	PassTime(8 * 24h);
