@@ -27,13 +27,13 @@ void LocalServices::AddModules()
 
 	Add<Economy>();
 	Add<Bank>();
-	Add<Gifts>();
 	Add<Quests>();
 	Add<Feats>();
 	Add<DailyRewards>();
 	Add<DailyStore>();
 	Add<RankedRewards>();
 	Add<BossRewards>();
+	Add<Gifts>();
 
 	Add<Payouts>();
 	Add<Matchmaking>();

@@ -1,3 +1,4 @@
+#include "common/text/unicode.h"
 #include "data/medals.h"
 #include "local_services/economy/economy_test.h"
 #include "local_services/game_services/ranked_rewards.h"
@@ -5,6 +6,7 @@
 #include "orvel/endpoints.h"
 
 using namespace Orvel;
+using testing::ElementsAre;
 
 namespace {
 
@@ -89,6 +91,42 @@ TEST_F(EventRewardsTest, EachBeatenStageOfABossPaysEverybodyOnce)
 	GoTo(boss.next);
 	EXPECT_EQ(Total((*Await(ZUV_BOSS_ClaimStageRewards(*player, boss.id)).Rewards)[kCards]), 2);
 	EXPECT_EQ(Coins(), 150);
+}
+
+TEST_F(EventRewardsTest, WhatOldBossEventsLeftLiesInTheInboxAndIsPaidOnce)
+{
+	const auto inbox = [this] {
+		std::vector<std::string> texts;
+		const Json channel = Get(account, "pubsub/user/read", {{"channel", "inbox"}})["channel"];
+		for (const Json& message : channel["messages"])
+			texts.push_back(Json::parse(message["messageData"]["payload"].get<std::string>())["message"]);
+		return texts;
+	};
+	const auto redeem = [this](const TestAccount& who, const std::string& code) {
+		return Ask(who, "support/giftcode/redeem", {{"giftCode", code}}).error;
+	};
+	const std::string id = Unicode::ToUpper(boss.id);
+	const TestAccount idler = SignUp("Idler");
+	boards.AddToSum(BossEventSettings::GetGlobalLeaderboardId(boss.id), boss.settings->Stages.Find(0)->CompletionScore);
+	boards.SetScore(BossEventSettings::GetLeaderboardId(boss.id), {.userID = account.id, .score = 40}, Now());
+	EXPECT_THAT(inbox(), ElementsAre("WelcomeGift"));
+
+	// The game still asks for the place.
+	GoTo(boss.next);
+	EXPECT_THAT(inbox(), ElementsAre("WelcomeGift", "BossStagesGift"));
+	EXPECT_EQ(redeem(account, "PLACE" + id), "ERR_GIFTING_NOTVALID");
+	EXPECT_EQ(redeem(account, "STAGES" + id), "");
+	EXPECT_EQ(Coins(), 150);
+	EXPECT_EQ(redeem(account, "STAGES" + id), "ERR_GIFTING_ALREADYCONSUMED");
+	ExpectNoClaim(ZUV_BOSS_ClaimStageRewards, boss.id, "ALREADY_CLAIMED");
+
+	GoTo(Economy().calendar.BossEventAt(boss.next).next);
+	EXPECT_THAT(inbox(), ElementsAre("WelcomeGift", "BossPlaceGift"));
+	EXPECT_EQ(redeem(idler, "PLACE" + id), "ERR_GIFTING_NOTVALID");
+	GoTo(boss.next + Settings().GameEvents.Bosses.MaxRewardClaimTime);
+	EXPECT_EQ(redeem(account, "PLACE" + id), "");
+	EXPECT_EQ(Medals(), (Wallet{{MedalKeys::GetBossMedalString(boss.settings->BossName, 1), 1}}));
+	EXPECT_THAT(inbox(), ElementsAre("WelcomeGift"));
 }
 
 TEST_F(EventRewardsTest, AfterABossEventEachWhoScoredGetsTheMedalOfTheirPlace)
