@@ -118,6 +118,7 @@ const Row kRows[] = {
 			R"({"item":"DailyChallengeReward","quantity":18446744073709551615})", R"({"item":"Card_Puffling"})",
 			R"({"item":"Cosmetic_AvatarDreadPlimp"})", R"({"item":"Level_60"})"},
 		Enrich},
+	{"payment/nexus/creator", R"({"nexusCreator":"QUAYSIDE"})", {"{\"nexusCreator\":null}"}},
 	{"support/giftcode/redeem", R"({"giftCode":"WELCOME"})", {R"({"giftCode":"%"})", R"({"giftCode":""})"}},
 	{"pubsub/user/read", R"({"channel":"inbox"})"},
 	{"pubsub/user/remove", R"({"message":"WELCOME"})"},

@@ -1,5 +1,6 @@
 #include "local_services/bank/bank.h"
 
+#include "common/text/unicode.h"
 #include "local_services/claims.h"
 #include "local_services/economy/card_rolls.h"
 #include "local_services/economy/content.h"
@@ -118,6 +119,7 @@ Bank::Bank(LocalServices& services) : database(services.database), economy(servi
 	AccountWallets::Declare(database);
 	services.routes->Add(Service::Account, "bank/balances", [this](const Call& call) { return Balances(call); });
 	services.routes->Add(Service::Account, "bank/purchase/item", [this](const Call& call) { return Purchase(call); });
+	services.routes->Add(Service::Account, "payment/nexus/creator", [this](const Call& call) { return FindCreator(call); });
 }
 
 Granted Bank::Grant(AccountWallets& wallets, const Wallets& rewards)
@@ -173,6 +175,14 @@ Json Bank::Purchase(const Call& call)
 	const Json receipt = {{"name", id}, {"rewardCount", quantity}, {"finalRewards", JsonOf(granted.rewards)}};
 	return {{"purchaseSuccess", true}, {"wallets", BankModelOf(wallets.Touched())},
 		{"wholePurchaseRewardList", Json::array({receipt})}};
+}
+
+Json Bank::FindCreator(const Call& call) const
+{
+	const std::string code = call.Text("nexusCreator");
+	return {{"valid", std::ranges::any_of(economy.content.creators, [&](const auto& creator) {
+				 return Unicode::EqualsIgnoreCase(creator.first, code);
+			 })}};
 }
 
 const Product& Bank::ProductOnSale(const std::string& id, const Call& call) const

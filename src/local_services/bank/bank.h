@@ -38,6 +38,7 @@ public:
 private:
 	Json Balances(const Call& call) const;
 	Json Purchase(const Call& call);
+	Json FindCreator(const Call& call) const;
 	const Product& ProductOnSale(const std::string& id, const Call& call) const;
 	void ClaimWithinLimit(const std::string& id, int64_t quantity, const AccountWallets& wallets, DateTime now);
 

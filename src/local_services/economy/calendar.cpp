@@ -153,6 +153,10 @@ Json Calendar::EventsAt(DateTime now) const
 			metadata.productIDs[key] = true;
 		events.push_back(EventOf<LimitedTimeStoreItems>(TurnAt(time, kOfferKind, rules.offerDays), metadata));
 	}
+	for (const auto& [start, end] : content.maintenance) {
+		const std::string id = "m" + ServerEventExtensions::EncodeBase36(start.UnixTime() / 1min);
+		events.push_back(EventOf<ServerMaintenanceEvent>({.id = id, .start = start, .next = end}, EmptyMetadata()));
+	}
 	for (const auto& [key, letter] : content.letters) {
 		events.push_back(EventOf<PatchNotesEvent>({.id = key, .start = letter.day, .next = letter.day + kLetterLife},
 			PatchNotesMetadata{.version = letter.version, .locsKeyOverride = key, .bannerKeyOverride = letter.banner}));

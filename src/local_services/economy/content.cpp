@@ -148,6 +148,9 @@ void EconomyContent::CompleteSettings(Json& sections)
 	writer.Write(settings.CardRollWeights, sections["CardRollWeights"]);
 	writer.Write(settings.CardPacks, sections["CardPacks"]);
 	writer.Write(settings.DailyChallenge, sections["DailyChallenge"]);
+
+	settings.settings.nexus.isEnabled = !creators.empty();
+	writer.Write(settings.settings.nexus, sections["settings"]["nexus"]);
 }
 
 const Product* EconomyContent::FindProduct(std::string_view id) const

@@ -45,6 +45,14 @@ struct Letter {
 	FIELDS(Required(day), Required(version), Required(banner))
 };
 
+// The end is the first moment after it.
+struct MaintenanceWindow {
+	DateTime start;
+	DateTime end;
+
+	FIELDS(Required(start), Required(end))
+};
+
 // The sections of the files that stay with the services. All others go into the settings document.
 struct ServiceSections {
 	CalendarRules calendar;
@@ -57,8 +65,14 @@ struct ServiceSections {
 	OrderedMap<std::string, Gift> gifts;
 	OrderedMap<std::string, Letter> letters;
 
+	std::vector<MaintenanceWindow> maintenance;
+
+	// Who is supported with a code, by the code.
+	OrderedMap<std::string, std::string> creators;
+
 	FIELDS(Named("Calendar", calendar), Named("Prices", prices), Named("Products", writtenProducts),
-		Named("CardRolls", cardRolls), Named("RandomCards", randomCards), Named("Gifts", gifts), Named("Letters", letters))
+		Named("CardRolls", cardRolls), Named("RandomCards", randomCards), Named("Gifts", gifts), Named("Letters", letters),
+		Named("Maintenance", maintenance), Named("Creators", creators))
 };
 
 // The files of content/services/economy, checked against the game's records and completed from them.

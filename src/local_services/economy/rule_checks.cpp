@@ -39,6 +39,7 @@ public:
 		CheckSeasons();
 		CheckBosses();
 		CheckStorms();
+		CheckMaintenanceAndCreators();
 		Expect(!settings.DailyRewards->Rewards.empty(), "DailyRewards.Rewards", "needs at least one day");
 		mistakes.ThrowIfFailed();
 	}
@@ -179,6 +180,17 @@ private:
 		}
 		for (const std::string& storm : calendar.storms.turns)
 			ExpectKnown(isStorm(storm), "Calendar.storms.turns", "storm set", storm);
+	}
+
+	void CheckMaintenanceAndCreators()
+	{
+		for (const MaintenanceWindow& window : content.maintenance)
+			Expect(window.start < window.end, "Maintenance", "must end after it starts");
+
+		// The game takes the blanks out of what is typed.
+		for (const auto& [code, creator] : content.creators)
+			Expect(!code.empty() && !creator.empty() && code.find(' ') == code.npos, "Creators." + code,
+				"needs a code without blanks, and a name");
 	}
 
 	void CheckSeasons()

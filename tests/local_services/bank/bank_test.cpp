@@ -220,6 +220,18 @@ TEST_F(BankTest, TheWelcomeGiftWaitsInTheInboxUntilItIsRedeemed)
 	EXPECT_TRUE(Get(other, "pubsub/user/read", {{"channel", "inbox"}})["channel"]["messages"].empty());
 }
 
+TEST(Creators, AreKnownByTheirCodesInAnyCaseAndOfferedOnlyWhileThereAreAny)
+{
+	EditedServices services({{"creators.json", R"("Creators": {)", R"("Creators": {"QUAYSIDE": "Quayside Cards")"}});
+	const auto api = TestServices::MakeApi(services.account);
+	const auto isValid = [&](const char* code) { return Finish(api->payment_NexusCreator.Call(code)); };
+	EXPECT_TRUE(isValid("QuaySide"));
+	EXPECT_FALSE(isValid("Quayside Cards"));
+	const std::string& document = services.Services().Get<Local::Economy>().SettingsDocument(Clock::UtcNow());
+	EXPECT_TRUE(Sku::Parse(document)->settings.nexus.isEnabled);
+	EXPECT_FALSE(Local::EconomyContent::Shipped().settings.settings.nexus.isEnabled);
+}
+
 TEST(GiftCodes, WorkOnceUntilTheyExpireAndCannotBeGuessedQuickly)
 {
 	EditedServices services({{"inbox.json", R"("FAIRWINDS": {)", R"("FAIRWINDS": {"lastDay": "2026-03-14", )"}});

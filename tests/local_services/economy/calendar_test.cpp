@@ -88,6 +88,19 @@ TEST_F(CalendarTest, TheGameGetsANewDocumentOnlyWhenSomethingHasTurned)
 	EXPECT_EQ(SkuSettings::Current().EventsAt(Now()).GetLatestEndedEvent<RankedSeasonEvent>()->id, season.id);
 }
 
+TEST(Maintenance, ClosesTheGamesRankedSeasonForAsLongAsWasAnnounced)
+{
+	const EditedServices services({{"maintenance.json", R"("Maintenance": [)",
+		R"("Maintenance": [{"start": "2026-03-14 06:00", "end": "2026-03-14 07:30"})"}});
+	const DateTime start = DateTime::FromDate(std::chrono::year(2026) / 3 / 14) + 6h;
+	const auto sku = Sku::Parse(services.Services().Get<Local::Economy>().SettingsDocument(start));
+	for (const auto& [time, isClosed] :
+		{std::pair(start - 1ms, false), {start, true}, {start + 89min, true}, {start + 90min, false}}) {
+		EXPECT_EQ(sku->EventsAt(time).IsServerUnderMaintenance(), isClosed);
+		EXPECT_EQ(sku->EventsAt(time).HasActive<RankedSeasonEvent>(), !isClosed);
+	}
+}
+
 TEST(Offers, AHiddenCosmeticIsSoldOnlyInItsTurn)
 {
 	const GameData data(R"({

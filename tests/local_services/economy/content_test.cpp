@@ -37,6 +37,11 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 			"GameEvents.Bosses.Settings.Dreadplimp.CardLimits: no screen"},
 		{{"calendar.json", R"("Thunder"])", R"("Sleet"])"}, R"(Calendar.storms.turns: there is no storm set "Sleet")"},
 		{{"calendar.json", R"("days": 28)", R"("days": 0)"}, "Calendar.seasons.days: "},
+		{{"maintenance.json", R"("Maintenance": [)", R"("Maintenance": [{"start": "2026-03-14 06:00", "end": "2026-03-14"})"},
+			"Maintenance: must end after it starts"},
+		{{"maintenance.json", R"("Maintenance": [)", R"("Maintenance": [{"start": "at six", "end": "2026-03-14"})"},
+			"Maintenance[0].start: "},
+		{{"creators.json", R"("Creators": {)", R"("Creators": {"QUAY SIDE": "Quayside Cards")"}, "Creators.QUAY SIDE: needs"},
 		{{"inbox.json", "FAIRWINDS", "fair-winds"}, "Gifts.fair-winds: a code is made of capitals and digits"},
 	};
 	for (const auto& [edit, message] : cases)
