@@ -153,10 +153,9 @@ void PlayerUI::LockInputs(int inputLock)
 	InputController::SetInputLock(static_cast<InputLockType>(inputLock));
 }
 
-void PlayerUI::PlayEmote(int emoteId)
+bool PlayerUI::PlayEmote(int emoteId)
 {
-	if (emoteUI)
-		emoteUI->PlayEmote(static_cast<CosmeticId>(emoteId));
+	return emoteUI && emoteUI->PlayEmote(static_cast<CosmeticId>(emoteId));
 }
 
 Task<> PlayerUI::ShowHandMessage(std::string locs)

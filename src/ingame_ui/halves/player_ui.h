@@ -50,7 +50,7 @@ public:
 
 	// Replaces the whole mask of InputController.
 	void LockInputs(int inputLock);
-	void PlayEmote(int emoteId);
+	bool PlayEmote(int emoteId);
 
 	// Shows a warning over the hand, and ends when it goes.
 	Task<> ShowHandMessage(std::string locs);

@@ -51,14 +51,15 @@ void EmoteUI::Init(PlayerUI& owner, std::shared_ptr<ClientBridge> clientBridge)
 	bridge = std::move(clientBridge);
 }
 
-void EmoteUI::PlayEmote(CosmeticId emoteId)
+bool EmoteUI::PlayEmote(CosmeticId emoteId)
 {
 	const EmoteCosmeticObject* emote = FindEmote(emoteId);
 	if (!emote || !CanPlay())
-		return;
+		return false;
 	if (emotePerMinute++ == 0)
 		RunMinuteTimer();
 	Hold(*emote);
+	return true;
 }
 
 Task<> EmoteUI::Hold(const EmoteCosmeticObject& emote)

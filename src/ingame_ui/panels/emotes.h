@@ -19,8 +19,8 @@ public:
 
 	void Init(PlayerUI& owner, std::shared_ptr<ClientBridge> clientBridge);
 
-	// Returns at once. An id that is no emote is ignored: it may come from the opponent.
-	void PlayEmote(CosmeticId emoteId);
+	// Returns at once, and says whether the emote will be shown. The id may come from the opponent, and be none.
+	bool PlayEmote(CosmeticId emoteId);
 
 	bool IsPlaying() const { return playing; }
 

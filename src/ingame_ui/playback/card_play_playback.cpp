@@ -226,11 +226,13 @@ Task<> DoAction(const PlayEmoteEvent& event, InGameUI& screen)
 	if (!half || screen.Bridge().IsClientPlayer(event.playerNumber) || Audio::EmotesMuted.Get())
 		return {};
 
+	// A hostile opponent may send hundreds in a second.
+	if (!half->PlayEmote(event.emoteId))
+		return {};
 	for (const int sound : {event.audioId, event.voiceId}) {
 		if (sound != kNoAudio)
 			Audio::Play(sound);
 	}
-	half->PlayEmote(event.emoteId);
 	return {};
 }
 

@@ -1,5 +1,6 @@
 #include "ingame_ui/panels/emotes.h"
 
+#include "engine/sound/audio_source.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "simbridge/events/play_events.h"
 
@@ -43,6 +44,22 @@ TEST_F(EmoteTest, TenAMinuteAreSentOneAtATime)
 	EXPECT_FALSE(Own().cooldownPanel->IsActive());
 	Own().OnEmoteButtonClicked(CosmeticId::EmoteThanks);
 	EXPECT_EQ(sent, 11);
+}
+
+TEST_F(EmoteTest, AFloodOfEmotesIsHeardAsRarelyAsItIsSeen)
+{
+	const int sound = AllData::Get().allCosmeticData.GetEmoteFromId(CosmeticId::EmoteThanks)->emoteSound->uniqueId;
+	const auto countHeard = [slots = Find("Sound Slot 1").Root().FindAllBelow<AudioSource>()] {
+		return std::ranges::count_if(
+			slots, [](const AudioSource* slot) { return slot->IsPlaying() && slot->clip->name == "sounds/emote.ogg"; });
+	};
+	std::ptrdiff_t most = 0;
+	for (int frame = 0; frame < 60; ++frame) {
+		Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = kThanks, .audioId = sound});
+		Step();
+		most = std::max(most, countHeard());
+	}
+	EXPECT_EQ(most, 1);
 }
 
 TEST_F(EmoteTest, WhatIsNoEmoteLeavesTheBubbleFree)
