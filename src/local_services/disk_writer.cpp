@@ -1,12 +1,16 @@
 #include "local_services/disk_writer.h"
 
 #include <fcntl.h>
+#include <fmt/core.h>
 #include <unistd.h>
 
 namespace Local {
 namespace {
 
 constexpr int kPagesBeforeCopying = 2000;
+
+// What a change of the tables that older services could not read would raise.
+constexpr int kVersion = 1;
 
 // The log starts afresh only when a copy has caught up with it, which the worker may never do while commits keep coming.
 constexpr int kPagesBeforeCatchingUp = 16'000;
@@ -19,6 +23,10 @@ DiskWriter::DiskWriter(Database& database, const Options& options)
 	: database(database), options(options),
 	  copier(database.path, options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless)
 {
+	if (const int version = *database.One<int>("PRAGMA user_version"); version > kVersion)
+		throw DatabaseError(fmt::format(
+			"{} belongs to a later game: it is of version {}, and this game reads {}", database.path, version, kVersion));
+
 	// The first write to a log does wait for the disk. Let that be now.
 	database.Declare("PRAGMA user_version = 1");
 

@@ -106,14 +106,29 @@ TEST_F(DurableFrameTest, OnlyAChangeWaitsForTheDiskAndTheLogDoesNotGrowForEver)
 	EXPECT_FALSE(change.IsDone());
 	EXPECT_EQ(Finish(change).error, "");
 
-	// Each upload is about 200 pages.
+	// Each is about 200 pages.
+	database.Declare("CREATE TABLE bulk (number INTEGER PRIMARY KEY, data TEXT)");
+	routes.Add(Service::Account, "test/bulk", [&](const Call& call) {
+		database.Run("REPLACE INTO bulk VALUES (1, ?)", {std::string(800'000, 'a' + call.Integer("count", 0, 100) % 26)});
+		return Json::object();
+	});
 	int restarts = 0;
-	for (int upload = 0; upload < 100 && restarts == 0; ++upload) {
+	for (int count = 0; count < 100 && restarts == 0; ++count) {
 		const int before = database.PagesInLog();
-		Get(ada, "storage/save/buffer", {{"filename", "big"}, {"data", std::string(800'000, 'a' + upload % 26)}});
+		Get(ada, "test/bulk", {{"count", count}});
 		restarts += database.PagesInLog() < before;
 	}
 	EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(FrameTest, ADatabaseOfALaterGameIsRefusedAndLeftAlone)
+{
+	Services().Stop();
+	Database later(Services().database.path);
+	later.Declare("PRAGMA user_version = 1000");
+	EXPECT_THAT([&] { LocalServices::Start(Services().options); },
+		testing::ThrowsMessage<DatabaseError>(testing::HasSubstr("belongs to a later game")));
+	EXPECT_EQ(later.One<int>("PRAGMA user_version"), 1000);
 }
 
 TEST(InProcessServices, AnswerTheGameAndKeepTheirStateInItsFolder)
