@@ -37,8 +37,9 @@ Json Load(Database& database, const Call& call)
 }
 
 // A file stays for good, whatever life the request asks for.
-Json Save(Database& database, const Call& call)
+Json Save(Database& database, Throttle& uploads, const Call& call)
 {
+	uploads.Spend(call.account);
 	const std::string name = call.Text("filename");
 	const std::string data = call.Text("data", CloudSaves::kLargestFile);
 	const auto metadata = call.body["options"]["metadata"].As<MaybeText>();
@@ -88,7 +89,7 @@ CloudSaves::CloudSaves(LocalServices& services)
 
 	const auto database = std::ref(services.database);
 	services.routes->Add(Service::Account, "storage/load", std::bind_front(Load, database));
-	services.routes->Add(Service::Account, "storage/save/buffer", std::bind_front(Save, database),
+	services.routes->Add(Service::Account, "storage/save/buffer", std::bind_front(Save, database, std::ref(uploads)),
 		{.largestBody = kLargestFile + kRoomForEnvelope});
 	services.routes->Add(Service::Account, "user/online/singleSession", std::bind_front(ClaimPlaySession, database));
 }

@@ -1,17 +1,23 @@
 #pragma once
 
 #include "local_services/local_services.h"
+#include "local_services/throttle.h"
 
 namespace Local {
 
 // Keeps each account's save files, which only it may read, and knows which of its devices is playing.
 class CloudSaves final : public Module {
 public:
-	// Far beyond what the game needs: it tries a refused upload again for ever.
+	// Far beyond what the game needs: it tries a refused upload again for ever. A real save has 4 KB, and one with every deck and
+	// all that can be seen below 30.
 	static constexpr int kMostFiles = 4;
-	static constexpr size_t kLargestFile = 1 << 20;
+	static constexpr size_t kLargestFile = 128 * 1024;
 
 	explicit CloudSaves(LocalServices& services);
+
+private:
+	// By account. The game saves once in half a second at most, and seldom for long.
+	Throttle uploads{120, 2s};
 };
 
 } // namespace Local

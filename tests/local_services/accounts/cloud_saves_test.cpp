@@ -1,5 +1,6 @@
 #include "local_services/accounts/cloud_saves.h"
 
+#include "local_services/call.h"
 #include "support/local_services/local_services_test.h"
 #include "vessa/api.h"
 #include "vessa/vessa_account.h"
@@ -17,7 +18,7 @@ TEST_F(CloudSavesTest, TheClientFindsNoFileAtFirstAndThenWhatItSavedForGood)
 	};
 	using enum Vessa::Storage_Load::Wanted;
 
-	const std::string data(200'000, 'x');
+	const std::string data(Local::CloudSaves::kLargestFile, 'x');
 	for (int upload = 0; upload < 2; ++upload)
 		Finish(signIn(ada)->storage_Save.Call("Profile.save", data, {.metadata = R"({"deviceID":"d"})"}));
 	PassTime(std::chrono::years(1));
@@ -30,7 +31,7 @@ TEST_F(CloudSavesTest, TheClientFindsNoFileAtFirstAndThenWhatItSavedForGood)
 	EXPECT_EQ(missing.storageOptions.value().metadata, std::nullopt);
 }
 
-TEST_F(CloudSavesTest, AFullAccountTakesNoNewFileButStillReplacesItsOwn)
+TEST_F(CloudSavesTest, AFullAccountTakesNoNewFileButStillReplacesItsOwnUnlessItNeverStops)
 {
 	const TestAccount ada = SignUp("Ada");
 	const auto save = [&](int file) {
@@ -39,6 +40,13 @@ TEST_F(CloudSavesTest, AFullAccountTakesNoNewFileButStillReplacesItsOwn)
 	for (int file = 0; file < Local::CloudSaves::kMostFiles; ++file)
 		EXPECT_EQ(save(file), "");
 	EXPECT_NE(save(Local::CloudSaves::kMostFiles), "");
+	EXPECT_EQ(save(0), "");
+
+	std::string last;
+	for (int count = 0; count < 200; ++count)
+		last = save(0);
+	EXPECT_EQ(last, Local::kTooManyRequests);
+	FrameLoop::Step(2s);
 	EXPECT_EQ(save(0), "");
 }
 
