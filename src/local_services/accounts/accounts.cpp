@@ -1,5 +1,6 @@
 #include "local_services/accounts/accounts.h"
 
+#include "common/basics/strings.h"
 #include "common/random/random.h"
 #include "common/text/unicode.h"
 #include "engine/core/paths.h"
@@ -94,8 +95,9 @@ Task<Json> Accounts::LogInWithEmail(Call call)
 {
 	SpendForPeer(passwordRequests, call);
 	const std::string password = call.Text("password");
-	const std::optional<std::string> account = Users::FindByEmail(database, call.Text("email"));
-	if (!account || !co_await IsPasswordOf(*account, password))
+	const std::string email = call.Text("email");
+	const std::optional<std::string> account = Users::FindByEmail(database, email);
+	if (!co_await IsPasswordOf(account, email, call.peer, password))
 		throw Refusal(kInvalidLogin);
 	co_return SignIn(*account);
 }
@@ -117,9 +119,9 @@ Task<Json> Accounts::LogInWithCode(Call call)
 		co_return reply;
 	}
 
-	const auto child = database.One<std::string>(
-		"SELECT id FROM accounts WHERE short_code = ? AND email IS NULL", {code.substr(0, Users::kShortCodeLength)});
-	if (!child || !co_await IsPasswordOf(*child, code.substr(Users::kShortCodeLength)))
+	const std::string shortCode = code.substr(0, Users::kShortCodeLength);
+	const auto child = database.One<std::string>("SELECT id FROM accounts WHERE short_code = ? AND email IS NULL", {shortCode});
+	if (!co_await IsPasswordOf(child, shortCode, call.peer, code.substr(Users::kShortCodeLength)))
 		throw Refusal(kInvalidLogin);
 	co_return SignIn(*child);
 }
@@ -128,12 +130,17 @@ Task<Json> Accounts::ChangeEmail(Call call)
 {
 	SpendForPeer(passwordRequests, call);
 	const std::string email = Users::CheckedEmail(call.Text("email"));
-	if (!Users::Get(database, call.account).HasProvider("plove") || !co_await IsPasswordOf(call.account, call.Text("password")))
+	if (!Users::Get(database, call.account).HasProvider("plove") || !co_await IsOwnPassword(call, call.Text("password")))
 		throw Refusal("ERR_ACCOUNT_EMAIL_WRONG_PASSWORD");
 	if (Users::FindByEmail(database, email).value_or(call.account) != call.account)
 		throw Refusal("ERR_ACCOUNT_EMAIL_USED");
 
+	// Whoever has fallen out with a device, or lost one, ends its session so. Neither may a code that it made lead back in.
+	Transaction transaction(database);
 	const bool changed = database.Run("UPDATE accounts SET email = ? WHERE id = ?", {email, call.account}) == 1;
+	database.Run("DELETE FROM linking_codes WHERE account = ?", {call.account});
+	Sessions::EndOthers(database, call.account, call.session);
+	transaction.Commit();
 	co_return Json{{"success", changed}, {"email", email}};
 }
 
@@ -144,7 +151,7 @@ Task<Json> Accounts::AskForRemoval(Call call)
 	// The account decides what confirms, whatever the request says: a short code is no secret.
 	const Vessa::UserModel user = Users::Get(database, call.account);
 	const std::string confirmation = call.Text("confirmation");
-	const bool confirmed = user.HasProvider("plove") ? co_await IsPasswordOf(call.account, confirmation)
+	const bool confirmed = user.HasProvider("plove") ? co_await IsOwnPassword(call, confirmation)
 													 : Unicode::EqualsIgnoreCase(confirmation, user.shortCode);
 	if (!confirmed)
 		throw Refusal("ERR_USER_CANT_DELETE_CONFIRMATION");
@@ -181,14 +188,29 @@ Json Accounts::SignIn(const std::string& account)
 	return reply;
 }
 
-Task<bool> Accounts::IsPasswordOf(std::string account, std::string password)
+Task<bool> Accounts::IsOwnPassword(Call call, std::string password)
+{
+	return IsPasswordOf(call.account, "", call.peer, std::move(password));
+}
+
+Task<bool> Accounts::IsPasswordOf(std::optional<std::string> account, std::string name, std::string peer, std::string password)
 {
 	// Spent before the wait, or any number of guesses could be under way at once.
-	wrongPasswords.Spend(account);
-	const std::string stored = database.One<std::string>("SELECT password_hash FROM accounts WHERE id = ?", {account}).value();
+	const std::string target = account ? *account : Unicode::ToLower(Strings::Trim(name));
+	const std::string attempt = target + ' ' + peer;
+	wrongPasswords.Spend(attempt);
+	wrongPasswordsOfAll.Spend(target);
+	if (!account) {
+		co_await Secrets::HashPassword(password, services.options);
+		co_return false;
+	}
+
+	const std::string stored = database.One<std::string>("SELECT password_hash FROM accounts WHERE id = ?", {*account}).value();
 	const bool isRight = co_await Secrets::IsPassword(password, stored, services.options);
-	if (isRight)
-		wrongPasswords.Refund(account);
+	if (isRight) {
+		wrongPasswords.Refund(attempt);
+		wrongPasswordsOfAll.Refund(target);
+	}
 	co_return isRight;
 }
 

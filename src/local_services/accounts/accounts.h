@@ -35,17 +35,24 @@ private:
 
 	Json Welcome(const Users::Newcomer& newcomer, DateTime now);
 	Json SignIn(const std::string& account);
-	Task<bool> IsPasswordOf(std::string account, std::string password);
+	Task<bool> IsOwnPassword(Call call, std::string password);
+
+	// The name is whatever the caller gave for the account, if there is one. Neither the time nor the refusals tell whether.
+	Task<bool> IsPasswordOf(std::optional<std::string> account, std::string name, std::string peer, std::string password);
 	std::string RandomName() const;
 
 	LocalServices& services;
 	Database& database = services.database;
 	const NameParts nameParts;
 
-	// The first two go by the caller's address, the last by the account whose password is tried.
+	// By the caller's address.
 	Throttle creations{20, 1min};
 	Throttle passwordRequests{30, 2s};
+
+	// By the account whose password is tried and the caller's address together, so that nobody locks the owner out; and, against
+	// many callers at once, by the account alone.
 	Throttle wrongPasswords{10, 30s};
+	Throttle wrongPasswordsOfAll{1000, 1s};
 };
 
 } // namespace Local

@@ -31,6 +31,11 @@ std::string KeyOf(std::string_view secret)
 	return Secrets::Fingerprint(secret);
 }
 
+void EndOthers(Database& database, std::string_view account, std::string_view key)
+{
+	database.Run("DELETE FROM sessions WHERE account = ? AND key != ?", {account, key});
+}
+
 std::optional<std::string> AccountOf(Database& database, std::string_view key)
 {
 	return database.One<std::string>("SELECT account FROM sessions WHERE key = ?", {key});

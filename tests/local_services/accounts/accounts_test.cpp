@@ -1,5 +1,6 @@
 #include "local_services/accounts/accounts.h"
 
+#include "common/basics/strings.h"
 #include "local_services/claims.h"
 #include "support/local_services/local_services_test.h"
 #include "vessa/api.h"
@@ -20,9 +21,9 @@ class AccountsTest : public LocalServicesTest {
 protected:
 	using LocalServicesTest::LocalServicesTest;
 
-	std::string LogIn(const std::string& email, const std::string& password)
+	std::string LogIn(const std::string& email, const std::string& password, const std::string& peer = "")
 	{
-		return Ask({}, "user/login/plove", {{"email", email}, {"password", password}}).error;
+		return AskFrom(peer, "user/login/plove", {{"email", email}, {"password", password}});
 	}
 
 	// The account's id, or the refusal.
@@ -114,6 +115,17 @@ TEST_F(AccountsTest, AnAddressChangesOnlyWithThePasswordAndToAFreeOne)
 	EXPECT_EQ(LogIn("new@example.org", ada.password), "");
 }
 
+TEST_F(AccountsTest, ANewAddressEndsEveryOtherWayIn)
+{
+	const TestAccount ada = SignUp("Ada"), lost = SignInAgain(ada), bob = SignUp("Bob");
+	const std::string code = Get(lost, "user/create/token")["token"];
+	Get(ada, "user/update/email", {{"email", "new@example.org"}, {"password", ada.password}});
+	EXPECT_EQ(Ask(lost, "user/current").error, "ERR_SESSION_INVALID");
+	EXPECT_EQ(LogInWithCode(code), kInvalidLogin);
+	EXPECT_EQ(Ask(ada, "user/current").error, "");
+	EXPECT_EQ(Ask(bob, "user/current").error, "");
+}
+
 TEST_F(AccountsTest, ARemovalCanBeCancelledAndOnceDueLeavesNothingBehind)
 {
 	const TestAccount ada = SignUp("Ada"), bob = SignUp("Bob");
@@ -142,17 +154,27 @@ TEST_F(AccountsTest, ARemovalCanBeCancelledAndOnceDueLeavesNothingBehind)
 	EXPECT_NE(SignUp("Ada").id, ada.id);
 }
 
-TEST_F(AccountsTest, GuessingIsSlowedForEachAccountAndFloodingForEachAddress)
+TEST_F(AccountsTest, GuessingIsSlowedWithoutLockingTheOwnerOutAndFloodingForEachAddress)
 {
 	const TestAccount ada = SignUp("Ada"), bob = SignUp("Bob");
 	for (int honest = 0; honest < 20; ++honest)
 		EXPECT_EQ(LogIn(ada.email, ada.password), "");
-	for (int guess = 0; guess < 10; ++guess)
-		EXPECT_EQ(LogIn(ada.email, "guess"), kInvalidLogin);
-	EXPECT_EQ(LogIn(ada.email, ada.password), kTooManyRequests);
+
+	// Whether there is such an account makes no difference.
+	for (const std::string& email : {ada.email, std::string("nobody@example.org")}) {
+		for (int guess = 0; guess < 10; ++guess)
+			EXPECT_EQ(LogIn(email, "guess"), kInvalidLogin);
+		EXPECT_EQ(LogIn(" " + Strings::Replace(email, "@e", "@E"), "guess"), kTooManyRequests);
+	}
+	EXPECT_EQ(LogIn(ada.email, ada.password, "192.0.2.9"), "");
 	EXPECT_EQ(LogIn(bob.email, bob.password), "");
 	FrameLoop::Step(30s);
 	EXPECT_EQ(LogIn(ada.email, ada.password), "");
+
+	// A thousand callers with a guess each are too many.
+	for (int guess = 0; guess < 1000; ++guess)
+		LogIn(bob.email, "guess", std::to_string(guess));
+	EXPECT_EQ(LogIn(bob.email, bob.password, "another"), kTooManyRequests);
 
 	for (const char* path : {"user/create/anonymous", "user/login/token"}) {
 		const Json body = {{"token", "AAAAAAAAAAAA"}};
