@@ -4,6 +4,7 @@
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
 #include "local_services/matches/payouts.h"
+#include "simbridge/server/server_session.h"
 #include "simulation/match.h"
 #include "user/stats/trackers/player_progress_stats.h"
 
@@ -17,6 +18,16 @@ MatchResult ResultFor(int side, EndMatchWinner winner, bool wasGivenUp)
 	if ((winner == EndMatchWinner::Player0) == (side == 0))
 		return MatchResult::Win;
 	return wasGivenUp ? MatchResult::Quit : MatchResult::Loss;
+}
+
+// Whoever goes back from the lobby has not lost: until the map is settled there is no match. Nor has anybody won who never came
+// to it.
+bool Counts(const MatchSimulator& sim, EndMatchWinner winner)
+{
+	using enum MatchSimulator::MatchState;
+	if (sim.matchState != Loading || winner == EndMatchWinner::Draw)
+		return sim.matchState > Map;
+	return IsReadyToPlay(sim, winner == EndMatchWinner::Player0 ? 0 : 1);
 }
 
 Performance PerformanceOf(const PlayerProgressStats& progress, MatchResult result)
@@ -54,8 +65,7 @@ Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
 
 Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner)
 {
-	// Whoever goes back from the lobby has not lost: until the map is settled there is no match.
-	if (sim.matchState <= MatchSimulator::MatchState::Map || !Progress().AnySet())
+	if (!Counts(sim, winner) || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
 
 	FinishedMatch match{.id = sim.matchId, .terms = terms};

@@ -15,6 +15,7 @@ namespace {
 // Seconds between two pushes of the total time.
 constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
+constexpr TimeSpan kLongestLoading = 1min;
 
 bool IsRanked(GameType type)
 {
@@ -38,6 +39,11 @@ const char* TextOf(bool value)
 Task<std::shared_ptr<IServer>> ServerLauncher::LoadDedicatedServerAsync()
 {
 	throw std::logic_error("This program cannot run as a dedicated server");
+}
+
+bool IsReadyToPlay(const MatchSimulator& match, int side)
+{
+	return match.readyPlayers[side] && !match.disconnectedPlayers[side];
 }
 
 std::shared_ptr<ServerSession> ServerSession::Create(
@@ -232,10 +238,13 @@ void ServerSession::PushTotalGameTime()
 Task<> ServerSession::CheckForDeadSession()
 {
 	for (co_await Delay(kWatchdogPeriod); !isShutdown; co_await Delay(kWatchdogPeriod)) {
-		if (hasMatchStarted)
-			co_await CheckSeats();
-		else
+		if (!hasMatchStarted) {
 			CheckStartLimit();
+			continue;
+		}
+		co_await CheckSeats();
+		if (!isShutdown)
+			CheckLoadingLimit();
 	}
 }
 
@@ -247,6 +256,22 @@ void ServerSession::CheckStartLimit()
 		return;
 	Log("Session is stale!");
 	ShutDown(ServerBridge::Parting::StartTimedOut);
+}
+
+// Every other wait of the rules for two people has a timer of its own.
+void ServerSession::CheckLoadingLimit()
+{
+	const MatchSimulator& sim = *matchSimulator;
+	if (sim.matchState != MatchSimulator::MatchState::Loading || sim.matchEnded || !gameInfo.IsMultiplayer() ||
+		parentServer.IsInProcess())
+		return;
+	loadingSince = loadingSince.value_or(Clock::RealTimeSpan());
+	if (Clock::RealTimeSpan() - *loadingSince <= kLongestLoading)
+		return;
+	if (const bool isFirstReady = IsReadyToPlay(sim, 0); isFirstReady || IsReadyToPlay(sim, 1))
+		ConcedeForLostSeat(isFirstReady ? 1 : 0);
+	else
+		EndDeadSession(false);
 }
 
 Task<> ServerSession::CheckSeats()

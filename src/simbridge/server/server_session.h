@@ -27,6 +27,9 @@ Task<std::shared_ptr<IServer>> LoadDedicatedServerAsync();
 
 } // namespace ServerLauncher
 
+// Whether the side has loaded its match screen and is still there: the rules answer for one that has dropped out.
+bool IsReadyToPlay(const MatchSimulator& match, int side);
+
 // One match on the host's side, in a player's process or on a server. It starts the rules once both seats have a
 // bridge and a set-up, tells each seat what it may see, and watches for seats that are lost. There is no
 // reconnection: a player who is lost concedes.
@@ -97,6 +100,7 @@ private:
 	Task<> CheckSeats();
 	void ReportLatency(const LatencyPackage& latency);
 	void CheckStartLimit();
+	void CheckLoadingLimit();
 	void EndDeadSession(bool stale);
 	void ConcedeForLostSeat(int seat);
 	void ShutDown(ServerBridge::Parting parting);
@@ -105,6 +109,7 @@ private:
 	const TimeSpan creationTime = Clock::RealTimeSpan();
 	bool hasMatchStarted = false;
 	bool isShutdown = false;
+	std::optional<TimeSpan> loadingSince;
 
 	// Seconds towards the next push of the total time; the first tick pushes at once.
 	float sendTurnTimer = 1;

@@ -137,6 +137,28 @@ TEST_F(MatchRewards, AWinByAnEarlyConcessionCountsOnceADayAgainstTheSameAccount)
 	EXPECT_EQ(record(ada), std::tuple(4, 0, 4));
 }
 
+TEST_F(MatchRewards, WhoeverNeverLoadsTheMatchWinsNothingAndLosesItAfterAMinute)
+{
+	for (const bool isPatient : {false, true}) {
+		const Task<Vessa::LobbyModel> waiting = Search(ada, GameType::RankedSeason);
+		StepFrames(3);
+		Client& absent = Connect(Await(Search(bo, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(bo));
+		absent.loads = false;
+		Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(ada));
+		ASSERT_TRUE(RunUntil([&] { return absent.Last<MoveToInGameEvent>(); }));
+		if (!isPatient)
+			present.bridge->Concede();
+
+		// An emote now and then keeps the match from being stale.
+		ASSERT_TRUE(RunUntil([&] { return absent.bridge->PlayEmote(1, -1, -1), present.Last<EndMatchRewardsEvent>(); }, 65s));
+		absent.bridge->Stop();
+		present.bridge->Stop();
+		EXPECT_EQ(Stat(ada, "RankedSeasonLoss") + Stat(bo, "RankedSeasonWin"), 0);
+		EXPECT_EQ(Stat(ada, "RankedSeasonWin"), isPatient);
+		EXPECT_EQ(Stat(bo, "RankedSeasonLoss"), isPatient);
+	}
+}
+
 TEST_F(MatchRewards, LeavingAMatchAgainstTheAILosesItAndFreesTheHost)
 {
 	int losses = 0;

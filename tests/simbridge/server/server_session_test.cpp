@@ -295,14 +295,26 @@ TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 	EXPECT_EQ(log.Count("Found a stale session, shutting it down | matchStarted False | matchEnded False"), 1);
 }
 
-TEST_F(Session, TheSeatThatIsNeverReadyLoses)
+TEST_F(Session, AServerGivesEachSeatAMinuteToLoad)
 {
-	inProcess = false;
-	Begin(GameInfo::PrivateMatch);
-	session->matchSimulator->GetPlayer(0).PlayerReady();
-	StepFor(11min, 1s);
-	ASSERT_TRUE(seats[0]->End());
-	EXPECT_EQ(seats[0]->End()->endMatchWinner, EndMatchWinner::Player0);
+	for (const int ready : {0, 1, 2}) {
+		SCOPED_TRACE(ready);
+		Begin(GameInfo::PrivateMatch);
+		for (const auto& seat : seats)
+			seat->Relay(PlayerConfirmMapMessage{false, session->matchSimulator->activeMap->uniqueId});
+		if (ready < kSides)
+			seats[ready]->Relay(PlayerReadyMessage{});
+		StepFor(1min, 1s);
+		EXPECT_FALSE(session->HasMatchEnded());
+
+		StepFor(3s, 1s);
+		ASSERT_TRUE(seats[0]->End());
+		if (ready < kSides)
+			EXPECT_EQ(seats[0]->End()->endMatchWinner, ready == 0 ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
+		EXPECT_EQ(session->IsShutdown(), ready == kSides);
+		session->ShutDown();
+		seats = {std::make_shared<FakeSeat>(), std::make_shared<FakeSeat>()};
+	}
 }
 
 TEST_F(InProcess, CommandsReachThePlayerUntilTheBridgeStops)

@@ -36,6 +36,9 @@ public:
 	std::vector<SimEventPtr> seen;
 	bool plays = false;
 
+	// Otherwise its match screen never comes up.
+	bool loads = true;
+
 private:
 	static constexpr int kFramesForAnAnswer = 4;
 	static constexpr int kMostCommandsInATurn = 12;
@@ -44,7 +47,7 @@ private:
 	{
 		if (const auto* offer = event.As<WaitingForMapConfirmationEvent>())
 			bridge->ConfirmMap(false, offer->mapId);
-		else if (event.As<MoveToInGameEvent>())
+		else if (event.As<MoveToInGameEvent>() && loads)
 			bridge->IAmReady();
 		else if (event.As<WaitingForHandConfirmationEvent>())
 			bridge->ConfirmHand();
