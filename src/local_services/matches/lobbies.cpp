@@ -17,13 +17,15 @@ constexpr int kSecondSeat = 1;
 
 constexpr size_t kSecretBytes = 16;
 
+// The game joins at once. Whoever goes after waiting for longer than this is not to blame.
+constexpr TimeSpan kFairWait = 5s;
+constexpr TimeSpan kPassedOverFor = 1min;
+
 } // namespace
 
-bool Lobbies::Lobby::IsDeserted(int seat) const
+bool Lobbies::Lobby::IsAwaited(int seat, TimeSpan patience) const
 {
-	if (seats[seat].state == Seat::State::Expected)
-		return Clock::RealTimeSpan() > seats[seat].expectedUntil;
-	return seats[seat].state == Seat::State::Taken && !session->playerBridges[seat];
+	return seats[seat].state == Seat::State::Expected && Clock::RealTimeSpan() - seats[seat].reservedAt > patience;
 }
 
 void Lobbies::Lobby::Vacate(int seat)
@@ -58,7 +60,7 @@ void Lobbies::MakeRoomFor(const std::string& account)
 	const auto oldest = std::ranges::find_if(lobbies, [&](const Lobby& lobby) { return isOwn(lobby) && !lobby.HasStarted(); });
 	if (oldest == lobbies.end())
 		throw Refusal(kTooManyRequests);
-	oldest->Vacate(oldest->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
+	Leave(*oldest, oldest->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
 }
 
 Lobbies::Reservation Lobbies::ReserveAgainstAI(GameType type, const std::string& account)
@@ -96,8 +98,7 @@ std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& cod
 
 Lobbies::Reservation Lobbies::Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket)
 {
-	const TimeSpan patience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
-	lobby.seats[seat] = {Seat::State::Expected, account, ticket, Clock::RealTimeSpan() + patience};
+	lobby.seats[seat] = {Seat::State::Expected, account, ticket, Clock::RealTimeSpan()};
 	return {.ticket = std::move(ticket), .seat = seat, .playerCount = seat + 1, .maxPlayers = lobby.isAgainstAI ? 1 : kSides};
 }
 
@@ -108,7 +109,7 @@ Lobbies::Withdrawal Lobbies::Withdraw(const std::string& ticket, const std::stri
 		return Withdrawal::NoSuchLobby;
 	if (!lobby->HasMember(account))
 		return Withdrawal::NotAMember;
-	lobby->Vacate(lobby->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
+	Leave(*lobby, lobby->seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat);
 	return Withdrawal::Done;
 }
 
@@ -117,17 +118,29 @@ void Lobbies::WithdrawUnused(GameType type, const std::string& account)
 	for (Lobby& lobby : lobbies) {
 		for (int seat = 0; seat < kSides; ++seat) {
 			if (lobby.type == type && lobby.seats[seat].account == account && lobby.seats[seat].state == Seat::State::Expected)
-				lobby.Vacate(seat);
+				Leave(lobby, seat);
 		}
 	}
 }
 
+void Lobbies::Leave(Lobby& lobby, int seat)
+{
+	const bool wasPaired = !lobby.isAgainstAI && lobby.type != GameType::PrivateMatch;
+	for (int side = 0; side < kSides && wasPaired && !lobby.HasStarted(); ++side) {
+		if (lobby.IsAwaited(side, kFairWait) || (side == seat && !lobby.IsAwaited(1 - side, kFairWait)))
+			passedOverUntil[lobby.seats[side].account] = Clock::RealTimeSpan() + kPassedOverFor;
+	}
+	lobby.Vacate(seat);
+}
+
 void Lobbies::Sweep()
 {
+	const TimeSpan patience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
+	std::erase_if(passedOverUntil, [](const auto& entry) { return Clock::RealTimeSpan() >= entry.second; });
 	for (Lobby& lobby : lobbies) {
 		for (int seat = 0; seat < kSides; ++seat) {
-			if (lobby.IsDeserted(seat))
-				lobby.Vacate(seat);
+			if (!lobby.IsOver() && (lobby.IsAwaited(seat, patience) || lobby.IsLost(seat)))
+				Leave(lobby, seat);
 		}
 	}
 	lobbies.remove_if([](const Lobby& lobby) { return lobby.IsOver(); });

@@ -37,6 +37,9 @@ public:
 	ZuvCollection<Reservation> ReservePair(GameType type, const std::string& first, const std::string& second);
 	Reservation ReservePrivate(const std::string& creator);
 
+	// Whoever keeps an opponent waiting who was found for them, or goes before the start, is found nobody for a minute.
+	bool IsPassedOver(const std::string& account) const { return passedOverUntil.contains(account); }
+
 	// Nothing for an unknown code, for the creator, and when another guest has the seat. A guest who asks again gets a new
 	// ticket.
 	std::optional<Reservation> ReserveGuest(const std::string& code, const std::string& guest);
@@ -65,14 +68,15 @@ private:
 		State state = State::Free;
 		std::string account;
 		std::string ticket;
-		TimeSpan expectedUntil = {};
+		TimeSpan reservedAt = {};
 	};
 
 	struct Lobby {
 		bool HasStarted() const { return session && session->HasBothPlayerInfos(); }
 		bool IsOver() const { return isClosed || (session && session->IsShutdown()); }
 		bool HasMember(const std::string& account) const { return seats[0].account == account || seats[1].account == account; }
-		bool IsDeserted(int seat) const;
+		bool IsAwaited(int seat, TimeSpan patience) const;
+		bool IsLost(int seat) const { return seats[seat].state == Seat::State::Taken && !session->playerBridges[seat]; }
 		void Vacate(int seat);
 
 		GameType type = GameType::None;
@@ -86,12 +90,14 @@ private:
 	};
 
 	Reservation Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket);
+	void Leave(Lobby& lobby, int seat);
 	Lobby* Find(const std::string& ticket);
 	std::optional<Admission> Admit(const JoinMatchMessage& join);
 	bool Open(Lobby& lobby, const GameInfo& asked);
 
 	LocalServices& services;
 	std::list<Lobby> lobbies;
+	std::unordered_map<std::string, TimeSpan> passedOverUntil;
 };
 
 } // namespace Local

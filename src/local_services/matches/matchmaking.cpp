@@ -35,7 +35,7 @@ bool Matchmaking::Search::Suits(const Search& other) const
 {
 	const bool shareAVersion =
 		versions == other.versions || std::ranges::find_first_of(versions, other.versions) != versions.end();
-	return IsOpen() && type == other.type && call.account != other.call.account && shareAVersion;
+	return IsOpen() && !isPassedOver && type == other.type && call.account != other.call.account && shareAVersion;
 }
 
 Matchmaking::Matchmaking(LocalServices& services) : lobbies(services), options(services.options)
@@ -92,8 +92,11 @@ bool Matchmaking::Withdraw(const Call& call)
 Task<Json> Matchmaking::Play(Call call)
 {
 	const std::shared_ptr<Search> search = BeginSearch(call);
-	for (const TimeSpan end = Clock::RealTimeSpan() + options.waitForAPerson; search->IsOpen() && Clock::RealTimeSpan() < end;)
+	for (const TimeSpan end = Clock::RealTimeSpan() + options.waitForAPerson; search->IsOpen() && Clock::RealTimeSpan() < end;) {
+		if (search->isPassedOver)
+			FindPartner(*search);
 		co_await NextFrame();
+	}
 	std::erase(searches, search);
 
 	if (search->isCancelled || call.IsAbandoned()) {
@@ -104,7 +107,6 @@ Task<Json> Matchmaking::Play(Call call)
 	co_return LobbyReply(search->found ? *search->found : lobbies.ReserveAgainstAI(search->type, call.account), call);
 }
 
-// Two who suit each other are paired at once, so there is never a choice for the rank to make.
 std::shared_ptr<Matchmaking::Search> Matchmaking::BeginSearch(const Call& call)
 {
 	const auto search =
@@ -113,14 +115,22 @@ std::shared_ptr<Matchmaking::Search> Matchmaking::BeginSearch(const Call& call)
 	if (std::ranges::count_if(searches, isOwn) >= std::ptrdiff_t{Lobbies::kMostForAnAccount})
 		throw Refusal(kTooManyRequests);
 	lobbies.MakeRoomFor(call.account);
-
-	const auto partner = std::ranges::find_if(searches, [&](const auto& other) { return other->Suits(*search); });
-	if (partner != searches.end()) {
-		const auto reservations = lobbies.ReservePair(search->type, (*partner)->call.account, call.account);
-		(*partner)->found = reservations[0];
-		search->found = reservations[1];
-	}
+	FindPartner(*search);
 	return searches.emplace_back(search);
+}
+
+// Two who suit each other are paired at once, so there is never a choice for the rank to make.
+void Matchmaking::FindPartner(Search& search)
+{
+	search.isPassedOver = lobbies.IsPassedOver(search.call.account);
+	if (search.isPassedOver)
+		return;
+	const auto partner = std::ranges::find_if(searches, [&](const auto& other) { return other->Suits(search); });
+	if (partner == searches.end())
+		return;
+	const auto reservations = lobbies.ReservePair(search.type, (*partner)->call.account, search.call.account);
+	(*partner)->found = reservations[0];
+	search.found = reservations[1];
 }
 
 Json Matchmaking::Cancel(const Call& call)

@@ -34,6 +34,9 @@ private:
 		Vessa::Texts versions;
 		std::optional<Lobbies::Reservation> found;
 		bool isCancelled = false;
+
+		// It is found nobody for now.
+		bool isPassedOver = false;
 	};
 
 	Json Create(const Call& call);
@@ -41,6 +44,7 @@ private:
 	bool Withdraw(const Call& call);
 	Task<Json> Play(Call call);
 	std::shared_ptr<Search> BeginSearch(const Call& call);
+	void FindPartner(Search& search);
 	Json Cancel(const Call& call);
 	Json LobbyReply(const Lobbies::Reservation& reservation, const Call& call) const;
 

@@ -77,6 +77,28 @@ TEST_F(Lobby, WhoeverIsLeftWaitingByTheirOpponentIsToldSo)
 	EXPECT_EQ(WalletsOf(bo).Read(WalletKeys::kStats), Vessa::Wallet());
 }
 
+TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
+{
+	const auto meet = [&] {
+		const Task<Vessa::LobbyModel> absent = Search(ada, GameType::RankedDuel);
+		StepFrames(3);
+		const Vessa::LobbyModel found = Await(Search(bo, GameType::RankedDuel));
+		EXPECT_EQ(Await(absent).maxPlayers, found.maxPlayers);
+		return found;
+	};
+	const Client& waiting = Sit(meet(), bo, GameInfo::RankedDuel);
+	RunUntil([] { return false; }, Economy().settings.serverSettings.maxStartWaitTime);
+	EXPECT_TRUE(IsTurnedAway(waiting));
+	EXPECT_EQ(meet().maxPlayers, 1);
+
+	// Who was kept waiting is not to blame.
+	const Task<Vessa::LobbyModel> third = Search(eve, GameType::RankedDuel);
+	StepFrames(3);
+	EXPECT_EQ(Await(Search(bo, GameType::RankedDuel)).maxPlayers, 2);
+	RunUntil([] { return false; }, Economy().settings.serverSettings.maxStartWaitTime + 1min);
+	EXPECT_EQ(meet().maxPlayers, 2);
+}
+
 TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
 {
 	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
