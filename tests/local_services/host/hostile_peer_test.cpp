@@ -14,11 +14,13 @@ using SimBridge::PlayerInfo;
 using testing::AnyOf;
 using testing::Each;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::Not;
 
 namespace {
 
 constexpr int kUsualMatches = 12;
+constexpr const char* kTooLarge = "is larger than byte.MaxValue!";
 
 // Makes up commands and set-ups, close enough to real ones to get past the first check.
 class Mischief {
@@ -128,6 +130,7 @@ struct HostilePeer : Host {
 	void PlayWithMischief(int seed)
 	{
 		SCOPED_TRACE(fmt::format("seed {}", seed));
+		const LogCapture contentErrors;
 		Mischief mischief(seed);
 		const GameInfo games[] = {GameInfo::Training, {GameType::Tutorial}, {GameType::Adventure, CampaignId::LunetPrologue},
 			{GameType::Adventure, CampaignId::LancersBattleground}, {GameType::DailyChallenge}, GameInfo::BossBattle,
@@ -151,7 +154,16 @@ struct HostilePeer : Host {
 
 		clients.clear();
 		EXPECT_TRUE(RunUntil([&] { return match.IsShutdown(); }, 11min));
-		EXPECT_THAT(std::exchange(log.lines, {}), Each(AnyOf(Not(HasSubstr("[ERROR]")), HasSubstr("Refusing a set-up"))));
+
+		// A set-up within the limits may still have the cards do what no player's can. The step is skipped; a record that cannot
+		// be written is left out, and its client notices.
+		EXPECT_LE(log.Count("Received a message out of sequence!"), log.Count(kTooLarge));
+		EXPECT_THAT(std::exchange(log.lines, {}),
+			Each(AnyOf(
+				Not(HasSubstr("[ERROR]")), HasSubstr("Refusing a set-up"), HasSubstr(kTooLarge), HasSubstr("out of sequence"))));
+		EXPECT_THAT(contentErrors.Messages(LogSeverity::Error),
+			Each(AnyOf(HasSubstr("rules keep adding to a row"), HasSubstr(kTooLarge))));
+		EXPECT_THAT(contentErrors.Messages(LogSeverity::Exception), IsEmpty());
 	}
 
 	void Harass(Mischief& mischief, int frames, const std::function<bool()>& enough = nullptr)
