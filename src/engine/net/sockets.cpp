@@ -1,5 +1,6 @@
 #include "engine/net/sockets.h"
 
+#include "engine/core/log.h"
 #include "engine/system/workers.h"
 
 #include <fmt/core.h>
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr TimeSpan kLingerTime = 5s;
+constexpr TimeSpan kPauseBetweenComplaints = 1min;
 constexpr int kOpenFlags = SOCK_NONBLOCK | SOCK_CLOEXEC;
 
 struct Address {
@@ -218,7 +220,15 @@ uint16_t TcpListener::Port() const
 std::shared_ptr<TcpConnection> TcpListener::Accept()
 {
 	Descriptor accepted(accept4(socket.Number(), nullptr, nullptr, kOpenFlags));
-	return accepted.IsOpen() ? std::make_shared<TcpConnection>(std::move(accepted)) : nullptr;
+	if (accepted.IsOpen())
+		return std::make_shared<TcpConnection>(std::move(accepted));
+
+	// The system says so whether somebody is waiting or not.
+	if (const int code = errno; (code == EMFILE || code == ENFILE) && Clock::RealTimeSpan() >= nextComplaint) {
+		nextComplaint = Clock::RealTimeSpan() + kPauseBetweenComplaints;
+		EngineLog::Error(fmt::format("No more connections can be taken: {}", std::strerror(code)));
+	}
+	return nullptr;
 }
 
 Task<std::shared_ptr<UdpSocket>> UdpSocket::Connect(std::string host, uint16_t port)

@@ -50,11 +50,12 @@ public:
 
 	uint16_t Port() const;
 
-	// Null when nobody is waiting.
+	// Null when nobody is waiting, and while the process has as many files open as it may, which is logged now and then.
 	std::shared_ptr<TcpConnection> Accept();
 
 private:
 	Descriptor socket;
+	TimeSpan nextComplaint = {};
 };
 
 // Exchanges datagrams with one peer. Every failure throws SocketError.

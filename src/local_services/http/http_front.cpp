@@ -1,7 +1,8 @@
 #include "local_services/http/http_front.h"
 
+#include "local_services/http/connections.h"
+
 #include <fmt/core.h>
-#include <httplib.h>
 
 namespace Local {
 namespace {
@@ -12,6 +13,9 @@ constexpr auto kHeartbeat = 250ms;
 // An idle connection holds a thread, and holds up a stop.
 constexpr time_t kIdleSeconds = 2;
 constexpr size_t kMostRequestsOnAConnection = 10'000;
+
+// The same for one that is in the middle of something when the server stops.
+constexpr auto kLongestFarewell = 3s;
 
 // With the character set named, the library does not compress it, which would hold the heartbeats back.
 constexpr const char* kJson = "application/json; charset=utf-8";
@@ -89,11 +93,12 @@ httplib::Server::HandlerResponse Screen(const httplib::Request& request, httplib
 	return httplib::Server::HandlerResponse::Handled;
 }
 
-std::unique_ptr<httplib::Server> MakeServer(const ListenOptions& options)
+std::unique_ptr<httplib::Server> MakeServer(const ListenOptions& options, Connections& connections)
 {
 	if (options.certificate.empty())
-		return std::make_unique<httplib::Server>();
-	auto server = std::make_unique<httplib::SSLServer>(options.certificate.c_str(), options.privateKey.c_str());
+		return std::make_unique<GuardedServer<httplib::Server>>(HttpFront::kLargestBody, connections);
+	auto server = std::make_unique<GuardedServer<httplib::SSLServer>>(
+		HttpFront::kLargestBody, connections, options.certificate.c_str(), options.privateKey.c_str());
 	if (!server->is_valid())
 		throw std::runtime_error(
 			fmt::format("{} and {} are not a certificate and its key", options.certificate, options.privateKey));
@@ -125,7 +130,8 @@ uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 
 } // namespace
 
-HttpFront::HttpFront(const ListenOptions& options) : server(MakeServer(options))
+HttpFront::HttpFront(const ListenOptions& options)
+	: connections(std::make_unique<Connections>()), server(MakeServer(options, *connections))
 {
 	server->new_task_queue = [] { return new httplib::ThreadPool(kMostConnections); };
 	server->set_tcp_nodelay(true);
@@ -150,7 +156,14 @@ HttpFront::~HttpFront()
 	for (const auto& exchange : inbox.Close())
 		exchange->reply.set_value({.status = 503});
 	server->stop();
-	accepting.wait();
+	connections->EndWithin(kLongestFarewell);
+	while (accepting.wait_for(kHeartbeat) != std::future_status::ready)
+		connections->CutOverdue();
+}
+
+void HttpFront::CutOverdue()
+{
+	connections->CutOverdue();
 }
 
 } // namespace Local

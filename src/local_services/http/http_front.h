@@ -10,6 +10,8 @@ class Server;
 
 namespace Local {
 
+class Connections;
+
 struct ListenOptions {
 	std::string address = "127.0.0.1";
 
@@ -28,7 +30,7 @@ public:
 	static constexpr size_t kMostConnections = 512;
 
 	// Each path has a lower limit of its own.
-	static constexpr size_t kLargestBody = 2 << 20;
+	static constexpr size_t kLargestBody = 256 * 1024;
 
 	// Throws std::runtime_error when the port or the certificate cannot be had.
 	explicit HttpFront(const ListenOptions& options);
@@ -37,12 +39,16 @@ public:
 	// Waits for the connections to end, so every exchange that was taken must have been answered or dropped.
 	~HttpFront();
 
+	// Ends the connections that have stood still for too long. Once in a frame.
+	void CutOverdue();
+
 	uint16_t Port() const { return port; }
 
 	Inbox inbox;
 
 private:
-	std::unique_ptr<httplib::Server> server;
+	const std::unique_ptr<Connections> connections;
+	const std::unique_ptr<httplib::Server> server;
 	uint16_t port = 0;
 	std::future<bool> accepting;
 };

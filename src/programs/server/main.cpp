@@ -4,15 +4,26 @@
 #include "programs/command_line.h"
 
 #include <csignal>
+#include <sys/resource.h>
 
 namespace {
 
 std::atomic<bool> stopRequested = false;
 
+// Each connection is one. Programs start with a low limit only for the sake of those that still use select().
+void AllowManyOpenFiles()
+{
+	rlimit limit = {};
+	getrlimit(RLIMIT_NOFILE, &limit);
+	limit.rlim_cur = limit.rlim_max;
+	setrlimit(RLIMIT_NOFILE, &limit);
+}
+
 void Serve(const Local::Options& services, const Local::ListenOptions& web)
 {
 	for (const int signal : {SIGTERM, SIGINT})
 		std::signal(signal, [](int) { stopRequested = true; });
+	AllowManyOpenFiles();
 
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();

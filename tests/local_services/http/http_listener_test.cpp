@@ -1,5 +1,7 @@
 #include "local_services/http/http_listener.h"
 
+#include "engine/net/sockets.h"
+#include "engine/system/byte_text.h"
 #include "local_services/routes.h"
 #include "support/local_services/local_services_test.h"
 
@@ -63,6 +65,32 @@ TEST_F(HttpListenerTest, AHeldRequestEndsWhenItsCallerHangsUpAndIsAnsweredOtherw
 	released = true;
 	ASSERT_TRUE(ServeUntil([&] { return patient.IsDone(); }));
 	EXPECT_EQ(ServiceReply::Open(false, patient.Result()).data["peer"], "127.0.0.1");
+}
+
+TEST_F(HttpListenerTest, EndlessHeadersAreCutOff)
+{
+	const auto flood = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
+	std::string request = "GET / HTTP/1.1\r\n";
+	for (int line = 0; line < 1'000'000; ++line)
+		request += "X: y\r\n";
+	flood->Send(AsBytes(request));
+	Bytes answer;
+	EXPECT_TRUE(ServeUntil([&] { return flood->Receive(answer), !flood->IsConnected(); }));
+}
+
+TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)
+{
+	const auto slow = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
+	const std::jthread trickle([slow](const std::stop_token& enough) {
+		while (!enough.stop_requested()) {
+			slow->Send(AsBytes(std::string_view("G")));
+			std::this_thread::sleep_for(100ms);
+		}
+	});
+	ServeUntil([] { return false; }, 1s);
+	const auto start = std::chrono::steady_clock::now();
+	listener.reset();
+	EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
 }
 
 TEST_F(HttpListenerTest, AStopAnswersWhatIsHeld)

@@ -1,0 +1,152 @@
+#include "local_services/http/connections.h"
+
+#include <netdb.h>
+#include <openssl/ssl.h>
+#include <poll.h>
+#include <sys/socket.h>
+
+namespace Local {
+namespace {
+
+constexpr size_t kBlockSize = 4096;
+
+// The time for one read or write, which the library sets on each socket, has run out before this matters.
+constexpr int kWriteMilliseconds = 5000;
+
+bool IsReady(int socket, short events, int milliseconds)
+{
+	pollfd wanted = {socket, events, 0};
+	return poll(&wanted, 1, milliseconds) > 0;
+}
+
+void Describe(int (*nameOf)(int, sockaddr*, socklen_t*), int socket, std::string& address, int& port)
+{
+	sockaddr_storage storage = {};
+	socklen_t length = sizeof storage;
+	char host[NI_MAXHOST] = {}, service[NI_MAXSERV] = {};
+	auto* name = reinterpret_cast<sockaddr*>(&storage);
+	if (nameOf(socket, name, &length) != 0 ||
+		getnameinfo(name, length, host, sizeof host, service, sizeof service, NI_NUMERICHOST | NI_NUMERICSERV) != 0)
+		return;
+	address = host;
+	port = std::atoi(service);
+}
+
+} // namespace
+
+void Connections::CutOverdue()
+{
+	const std::lock_guard lock(mutex);
+	const auto now = WallClock::now();
+	for (const Connection* connection : open) {
+		if (now > std::min(end, connection->due.load()))
+			shutdown(connection->number, SHUT_RDWR);
+	}
+}
+
+void Connections::EndWithin(std::chrono::seconds time)
+{
+	const std::lock_guard lock(mutex);
+	end = WallClock::now() + time;
+}
+
+Connection::Connection(Connections& connections, int socket, SSL_CTX* context) : connections(connections), number(socket)
+{
+	Renew();
+	{
+		const std::lock_guard lock(connections.mutex);
+		connections.open.insert(this);
+	}
+	if (!context)
+		return;
+	tls = SSL_new(context);
+	if (!tls || SSL_set_fd(tls, number) != 1 || SSL_accept(tls) != 1)
+		shutdown(number, SHUT_RDWR);
+}
+
+Connection::~Connection()
+{
+	if (tls && SSL_is_init_finished(tls))
+		SSL_shutdown(tls);
+	SSL_free(tls);
+
+	// Before the number can be another's.
+	{
+		const std::lock_guard lock(connections.mutex);
+		connections.open.erase(this);
+	}
+	shutdown(number, SHUT_RDWR);
+	close(number);
+}
+
+bool Connection::AwaitRequest(std::chrono::seconds idleTime)
+{
+	const bool hasBegun = blockRead < block.size() || (tls && SSL_pending(tls) > 0);
+	if (!hasBegun && !IsReady(number, POLLIN, static_cast<int>(std::chrono::milliseconds(idleTime).count())))
+		return false;
+	bytesAllowed = kLargestHeader;
+	Renew();
+	return true;
+}
+
+void Connection::ExpectBody(size_t largest)
+{
+	bytesAllowed = largest + kLargestHeader;
+}
+
+bool Connection::is_readable() const
+{
+	return blockRead < block.size() || IsReady(number, POLLIN, 0);
+}
+
+// A peer that has gone would not be noticed before the second write.
+bool Connection::is_writable() const
+{
+	char next;
+	return IsReady(number, POLLOUT, kWriteMilliseconds) && recv(number, &next, 1, MSG_PEEK | MSG_DONTWAIT) != 0;
+}
+
+ssize_t Connection::read(char* target, size_t size)
+{
+	if (blockRead == block.size() && !Fill())
+		return -1;
+	const size_t count = block.copy(target, size, blockRead);
+	blockRead += count;
+	return static_cast<ssize_t>(count);
+}
+
+bool Connection::Fill()
+{
+	block.resize(std::min(kBlockSize, bytesAllowed));
+	blockRead = 0;
+	const int wanted = static_cast<int>(block.size());
+	const ssize_t count = wanted == 0 ? 0 : tls ? SSL_read(tls, block.data(), wanted) : recv(number, block.data(), wanted, 0);
+	block.resize(std::max<ssize_t>(count, 0));
+	bytesAllowed -= block.size();
+	return count > 0;
+}
+
+ssize_t Connection::write(const char* data, size_t size)
+{
+	if (!is_writable())
+		return -1;
+	const int wanted = static_cast<int>(std::min<size_t>(size, INT_MAX));
+	const ssize_t count = tls ? SSL_write(tls, data, wanted) : send(number, data, wanted, MSG_NOSIGNAL);
+
+	// Not for a part, or whoever takes a reply byte by byte would have for ever.
+	if (count == static_cast<ssize_t>(size))
+		Renew();
+	return count;
+}
+
+void Connection::get_remote_ip_and_port(std::string& address, int& port) const
+{
+	Describe(getpeername, number, address, port);
+}
+
+void Connection::get_local_ip_and_port(std::string& address, int& port) const
+{
+	Describe(getsockname, number, address, port);
+}
+
+} // namespace Local

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <chrono>
+#include <mutex>
+#include <set>
+
+namespace Local {
+
+class Connection;
+
+// The open connections of a server. A thread that waits for one cannot watch its own time, so somebody else has to.
+class Connections {
+public:
+	using WallClock = std::chrono::steady_clock;
+
+	// A connection is cut off when it has brought no request to its end, or taken no reply, for so long.
+	static constexpr auto kPatience = std::chrono::seconds(30);
+
+	// Now and then.
+	void CutOverdue();
+
+	// From now on none has longer than that.
+	void EndWithin(std::chrono::seconds time);
+
+private:
+	friend class Connection;
+
+	std::mutex mutex;
+	std::set<Connection*> open;
+	WallClock::time_point end = WallClock::time_point::max();
+};
+
+// What the HTTP library reads from and writes to. The library bounds neither the headers of a request nor the framing of a
+// body, and waits as long as now and then a byte arrives.
+class Connection final : public httplib::Stream {
+public:
+	static constexpr size_t kLargestHeader = 64 * 1024;
+
+	// Closes the socket at its end. Without a context it speaks no TLS.
+	Connection(Connections& connections, int socket, SSL_CTX* tls);
+	Connection(const Connection&) = delete;
+	~Connection() override;
+
+	// False when none has begun in that time.
+	bool AwaitRequest(std::chrono::seconds idleTime);
+
+	// The headers have ended, and a body of at most so many bytes may follow.
+	void ExpectBody(size_t largest);
+
+	bool is_readable() const override;
+	bool is_writable() const override;
+	ssize_t read(char* target, size_t size) override;
+	ssize_t write(const char* data, size_t size) override;
+	void get_remote_ip_and_port(std::string& address, int& port) const override;
+	void get_local_ip_and_port(std::string& address, int& port) const override;
+	int socket() const override { return number; }
+
+private:
+	friend class Connections;
+
+	bool Fill();
+	void Renew() { due = Connections::WallClock::now() + Connections::kPatience; }
+
+	Connections& connections;
+	const int number;
+	SSL* tls = nullptr;
+	std::atomic<Connections::WallClock::time_point> due;
+
+	// Arrived and not yet read. The library reads lines byte by byte.
+	std::string block;
+	size_t blockRead = 0;
+	size_t bytesAllowed = 0;
+};
+
+// One of the library's servers, whose connections are those above.
+template <class Base>
+class GuardedServer final : public Base {
+public:
+	template <class... Arguments>
+	explicit GuardedServer(size_t largestBody, Connections& connections, Arguments... arguments)
+		: Base(arguments...), largestBody(largestBody), connections(connections)
+	{}
+
+private:
+	bool process_and_close_socket(int socket) override
+	{
+		SSL_CTX* tls = nullptr;
+		if constexpr (std::is_same_v<Base, httplib::SSLServer>)
+			tls = this->ssl_context();
+
+		Connection connection(connections, socket, tls);
+		const auto isStopping = [this] { return this->svr_sock_ == INVALID_SOCKET; };
+		const std::chrono::seconds idleTime(this->keep_alive_timeout_sec_);
+		bool isClosed = false;
+		for (size_t left = this->keep_alive_max_count_; left > 0 && !isClosed && !isStopping(); --left) {
+			if (!connection.AwaitRequest(idleTime) ||
+				!this->process_request(
+					connection, left == 1, isClosed, [&](httplib::Request&) { connection.ExpectBody(largestBody); }))
+				return false;
+		}
+		return true;
+	}
+
+	const size_t largestBody;
+	Connections& connections;
+};
+
+} // namespace Local
