@@ -28,7 +28,6 @@ struct Font::Family {
 namespace {
 
 constexpr float kThickeningPerEm = 0.03f;
-constexpr float kSlant = 0.2f;
 
 std::string readerLanguage;
 const GlobalState reset([] { readerLanguage.clear(); });
@@ -116,10 +115,10 @@ FontFace FaceInStyle(const Font::Family& family, bool bold, bool italic)
 	if (const FontFile* file = open(bold && italic, family.boldItalic))
 		return {file};
 	if (const FontFile* file = open(bold, family.bold))
-		return {.file = file, .slanted = italic};
+		return {file};
 	if (const FontFile* file = open(italic, family.italic))
-		return {.file = file, .thickened = bold};
-	return {open(true, family.regular), bold, italic};
+		return {file, bold};
+	return {open(true, family.regular), bold};
 }
 
 void AddBorder(FT_Glyph& glyph, float width)
@@ -179,10 +178,6 @@ GlyphBitmap FontFace::Rasterise(uint32_t glyph, float size, float shift, float b
 	FT_Outline* outline = &face->glyph->outline;
 	if (thickened)
 		FT_Outline_Embolden(outline, ToFixed(size * kThickeningPerEm));
-	if (slanted) {
-		const FT_Matrix shear = {0x10000, FT_Fixed(kSlant * 0x10000), 0, 0x10000};
-		FT_Outline_Transform(outline, &shear);
-	}
 	FT_Outline_Translate(outline, ToFixed(shift), 0);
 
 	FT_Glyph shape = nullptr;

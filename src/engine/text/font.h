@@ -29,7 +29,8 @@ public:
 	float unitsPerEm = 1;
 };
 
-// A font file in one style. What the file lacks of the style is made by thickening or slanting its glyphs.
+// A font file in one style. A family without a bold file has its glyphs thickened. One without an italic stays upright: scripts
+// that know no italics look wrong when they are slanted.
 struct FontFace {
 	bool operator==(const FontFace&) const = default;
 
@@ -38,7 +39,6 @@ struct FontFace {
 
 	const FontFile* file = nullptr;
 	bool thickened = false;
-	bool slanted = false;
 };
 
 // A named list of font families: each character comes from the first that has it.

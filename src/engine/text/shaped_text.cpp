@@ -66,6 +66,9 @@ std::vector<Run> SplitIntoRuns(const StyledText& text, const Font& font, bool ri
 {
 	const std::vector<UBiDiLevel> levels = LevelsOf(text.units, rightToLeft);
 	const std::string_view language = LanguageOf(text.units);
+
+	// Their scripts know no italics, so what is Latin among them stays upright too.
+	const bool knowsItalics = !language.starts_with("ja") && !language.starts_with("ko") && !language.starts_with("zh");
 	std::vector<Run> runs;
 	for (int begin = 0, end = 0; begin < int(text.units.size()); begin = end) {
 		UChar32 character = 0;
@@ -77,8 +80,8 @@ std::vector<Run> SplitIntoRuns(const StyledText& text, const Font& font, bool ri
 
 		const TextStyle& style = text.StyleAt(begin);
 		const bool invisible = u_iscntrl(character);
-		Run::Traits traits = {font.FaceFor(invisible ? ' ' : character, style.bold, style.italic, language), ScriptOf(character),
-			style.scale, levels[begin]};
+		Run::Traits traits = {font.FaceFor(invisible ? ' ' : character, style.bold, style.italic && knowsItalics, language),
+			ScriptOf(character), style.scale, levels[begin]};
 		if (traits.script <= USCRIPT_INHERITED && !runs.empty())
 			traits.script = runs.back().traits.script;
 

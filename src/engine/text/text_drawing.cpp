@@ -111,8 +111,7 @@ private:
 	{
 		const auto steps = [](float pixels) { return uint64_t(pixels * kSteps); };
 		const GlyphCache::Key key = {face.file,
-			glyph | steps(cut.pixels) << 32 | steps(cut.border) << 48 | steps(shift) << 56 | uint64_t(face.thickened) << 62 |
-				uint64_t(face.slanted) << 63};
+			glyph | steps(cut.pixels) << 32 | steps(cut.border) << 48 | steps(shift) << 56 | uint64_t(face.thickened) << 62};
 		if (const GlyphCache::Entry* known = painter.glyphs.Find(key))
 			return *known;
 		const GlyphBitmap made = face.Rasterise(glyph, cut.pixels, shift, cut.border);

@@ -116,6 +116,7 @@ TEST(ShapingTest, SharedCharactersTakeTheFormOfTheLanguage)
 	EXPECT_NE(chinese, japanese);
 	Font::SetLanguage("ja");
 	EXPECT_EQ(fileOf("直"), japanese);
+	EXPECT_EQ(Setting("<i>カ1").shaped.clusters.back().face, Setting("カ1").shaped.clusters.back().face);
 	Font::SetLanguage("zh-Hant");
 	EXPECT_EQ(fileOf("直す"), chinese);
 }
