@@ -1,8 +1,9 @@
 #include "engine/text/shaped_text.h"
 
+#include "engine/text/line_breaks.h"
+
 #include <algorithm>
 #include <hb.h>
-#include <unicode/brkiter.h>
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
@@ -146,31 +147,15 @@ void AppendRun(ShapedText& shaped, const Run& run, hb_buffer_t* buffer)
 		std::reverse(shaped.clusters.begin() + firstCluster, shaped.clusters.end());
 }
 
-icu::BreakIterator& LineBreaker()
-{
-	UErrorCode status = U_ZERO_ERROR;
-	static const std::unique_ptr<icu::BreakIterator> breaker(icu::BreakIterator::createLineInstance("", status));
-	return *breaker;
-}
-
-// Korean may break between any two syllables, but reads better when its words stay whole. A number belongs to its counter.
-bool SplitsKoreanWord(const std::u16string& units, int unit)
-{
-	return unit > 0 && u_isalnum(units[unit - 1]) && u_isalnum(units[unit]) &&
-		(ScriptOf(units[unit - 1]) == USCRIPT_HANGUL || ScriptOf(units[unit]) == USCRIPT_HANGUL);
-}
-
 void MarkSpacesAndBreaks(ShapedText& shaped)
 {
 	const std::u16string& units = shaped.text.units;
-	const icu::UnicodeString view(false, units.data(), int(units.size()));
-	icu::BreakIterator& breaker = LineBreaker();
-	breaker.setText(view);
+	const std::vector<bool> lineStarts = LineStartsIn(units, LanguageOf(units));
 	for (ShapedText::Cluster& cluster : shaped.clusters) {
 		const char16_t unit = units[cluster.firstUnit];
 		cluster.isSpace = u_isWhitespace(unit);
 		cluster.isNewline = unit == u'\n';
-		cluster.mayStartLine = breaker.isBoundary(cluster.firstUnit) && !SplitsKoreanWord(units, cluster.firstUnit);
+		cluster.mayStartLine = lineStarts[cluster.firstUnit];
 		if (u_charType(unit) == U_CONTROL_CHAR) {
 			cluster.glyphCount = 0;
 			cluster.advance = unit == u'\t' ? kTabEms * cluster.scale : 0;

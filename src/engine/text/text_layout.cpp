@@ -1,7 +1,10 @@
 #include "engine/text/text_layout.h"
 
 #include <limits>
+#include <tuple>
 #include <unicode/ubidi.h>
+#include <unicode/uchar.h>
+#include <utility>
 
 namespace {
 
@@ -14,9 +17,19 @@ constexpr float kSlack = 1.0005f;
 
 constexpr int kShrinkSteps = 7;
 
+// What it costs to end a centred line within a clause, where an empty line costs 1.
+constexpr float kSplitClause = 0.15f;
+
 float ShareBefore(TextAlignment alignment)
 {
 	return alignment == TextAlignment::Left ? 0 : alignment == TextAlignment::Center ? 0.5f : 1;
+}
+
+// A full stop before a small letter belongs to an abbreviation.
+bool DividesClauses(char16_t before, char16_t after)
+{
+	return std::u16string_view(u",.:;!?…、。，：；！？").find(before) != std::u16string_view::npos &&
+		!(before == u'.' && u_islower(after));
 }
 
 float ShareAbove(VerticalAlignment alignment)
@@ -31,6 +44,8 @@ TextLayout::TextLayout(const ShapedText& shaped, const TextBox& box) : shaped(sh
 	BreakLines(box.fontSize);
 	if (box.minFontSize > 0 && box.minFontSize < box.fontSize && !Fits())
 		ShrinkToFit();
+	if (box.wrap && lines.size() > 1 && !splitsWord)
+		EvenOut();
 
 	const float top = box.rect.Max().y - (box.rect.height - size.y) * ShareAbove(box.verticalAlignment);
 	for (int line = 0; line < int(lines.size()); ++line)
@@ -69,6 +84,80 @@ int TextLayout::EndOfLine(int begin)
 		}
 	}
 	return int(shaped.clusters.size());
+}
+
+// Greedy lines leave the last one short. The same number of lines can be about equally long.
+void TextLayout::EvenOut()
+{
+	const std::vector<Line> greedy = std::exchange(lines, {});
+	size = {};
+	int begin = 0;
+	for (const Line& line : greedy) {
+		const bool endsParagraph = line.end == int(shaped.clusters.size()) || shaped.clusters[line.end - 1].isNewline;
+		if (endsParagraph && line.begin == begin)
+			AddLine(begin, line.end);
+		else if (endsParagraph)
+			EvenOutParagraph(begin, line.end);
+		begin = endsParagraph ? line.end : begin;
+	}
+}
+
+void TextLayout::EvenOutParagraph(int begin, int end)
+{
+	// Where a line may start, and the best way to break all before it.
+	struct Start {
+		int cluster;
+
+		// The length of all before it, with the spaces at its end and without.
+		float advance, width;
+
+		// Whether a comma or the like stands before it.
+		bool startsClause;
+
+		int lineCount = 0;
+		float unevenness = 0;
+		int previous = 0;
+	};
+	std::vector<Start> starts = {{begin, 0, 0, true}};
+	float advance = 0, width = 0;
+	char16_t lastSign = 0;
+	for (int index = begin; index < end; ++index) {
+		const ShapedText::Cluster& cluster = shaped.clusters[index];
+		if (cluster.mayStartLine && index > begin)
+			starts.push_back({index, advance, width, DividesClauses(lastSign, shaped.text.units[cluster.firstUnit])});
+		advance += cluster.advance;
+		if (cluster.isSpace)
+			continue;
+		width = advance;
+		lastSign = shaped.text.units[cluster.firstUnit];
+	}
+	starts.push_back({end, advance, width, true});
+
+	const float room = box.rect.width * kSlack / fontSize;
+	const int last = int(starts.size()) - 1;
+	const bool isCentred = box.alignment == TextAlignment::Center;
+	for (int next = 1; next <= last; ++next) {
+		Start& best = starts[next];
+		for (int start = next - 1; start >= 0; --start) {
+			const float gap = 1 - (best.width - starts[start].advance) / room;
+			if (gap < 0 && start < next - 1)
+				break;
+
+			// Other than in centred texts, the end of a paragraph may be short; but a short word should not stand alone.
+			const bool isLoneWord = start == next - 1, mayBeShort = next == last && !isCentred;
+			const float unevenness = starts[start].unevenness + gap * gap * float(!mayBeShort + isLoneWord) +
+				(isCentred && !best.startsClause ? kSplitClause : 0);
+			const int lineCount = starts[start].lineCount + 1;
+			if (best.lineCount == 0 || std::pair(lineCount, unevenness) < std::pair(best.lineCount, best.unevenness))
+				std::tie(best.lineCount, best.unevenness, best.previous) = std::tuple(lineCount, unevenness, start);
+		}
+	}
+
+	std::vector<int> ends;
+	for (int start = last; start > 0; start = starts[start].previous)
+		ends.push_back(starts[start].cluster);
+	for (; !ends.empty(); ends.pop_back())
+		AddLine(std::exchange(begin, ends.back()), ends.back());
 }
 
 // Until the line is placed, its heights are measured from the top of the text.

@@ -50,6 +50,8 @@ public:
 private:
 	void BreakLines(float newFontSize);
 	int EndOfLine(int begin);
+	void EvenOut();
+	void EvenOutParagraph(int begin, int end);
 	void AddLine(int begin, int end);
 	bool Fits() const;
 	void ShrinkToFit();

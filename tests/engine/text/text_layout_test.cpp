@@ -133,14 +133,32 @@ TEST(TextLayoutTest, BreaksLinesAsEachLanguageDoes)
 		{"mmmmm", 20, {"mm", "mm", "m"}},
 		{"ab", 0, {"a", "b"}},
 		{"x 1\u00a0000", 28, {"x ", "1\u00a0000"}},
-		{"あいう。えお", 31, {"あい", "う。え", "お"}},
+		{"敵ヒーローに5ダメージ。", 75, {"敵ヒーローに", "5ダメージ。"}},
+		{"登場時：体力を得る。", 55, {"登場時：", "体力を", "得る。"}},
 		{"ภาษาไทยง่าย", 27, {"ภาษา", "ไทย", "ง่าย"}},
 		{"별이 빛나는", 42, {"별이 ", "빛나는"}},
 		{"원숭이 12마리", 46, {"원숭이 ", "12마리"}},
+		{"Deal 3 hits", 38, {"Deal ", "3 hits"}},
 		{"اب جد", 20, {"اب ", "جد"}},
 	};
 	for (const auto& [text, width, lines] : cases)
 		EXPECT_EQ(Setting(text, width).AsLines(), lines);
+}
+
+TEST(TextLayoutTest, ChineseWordsStayWholeUnlessTheDictionaryKnowsBetter)
+{
+	Font::SetLanguage("zh-Hant");
+	EXPECT_EQ(Setting("獲得噗靈素傷害", 42).AsLines(), (Lines{"獲得", "噗靈素", "傷害"}));
+}
+
+TEST(TextLayoutTest, CentredLinesAreEvenAndKeepTheirNumber)
+{
+	const std::string text = "aa bb cc dd ee\nff, gg hh";
+	const float width = Setting("aa bb cc dd").layout.size.x;
+	EXPECT_EQ(Setting(text, width).AsLines(), (Lines{"aa bb cc ", "dd ee\n", "ff, gg hh"}));
+	const TextBox centred = {.rect = {.width = width}, .alignment = TextAlignment::Center};
+	EXPECT_EQ(Setting(text, centred).AsLines(), (Lines{"aa bb cc ", "dd ee\n", "ff, gg hh"}));
+	EXPECT_EQ(Setting("On aa, bb cc", centred).AsLines(), (Lines{"On aa, ", "bb cc"}));
 }
 
 TEST(TextLayoutTest, AlignsAndShrinksIntoItsBox)

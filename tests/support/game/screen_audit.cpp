@@ -12,6 +12,8 @@
 #include "engine/ui/widget.h"
 
 #include <fmt/format.h>
+#include <unicode/brkiter.h>
+#include <unicode/uchar.h>
 
 namespace {
 
@@ -69,6 +71,42 @@ const SceneObject* CoverOf(const SceneObject& widget)
 	return hit && !hit->IsWithin(widget) ? hit : nullptr;
 }
 
+// What stands at the end of a line that breaks within a word, or between an amount and its unit; empty if none does. The
+// dictionary has most words of Japanese and Chinese.
+std::string BrokenWordIn(const Text& text)
+{
+	if (text.LineCount() < 2)
+		return {};
+
+	// As they are shown, without tags.
+	icu::UnicodeString units;
+	std::vector<int> lineEnds;
+	const std::string& source = text.GetText();
+	float height = 0;
+	for (int offset = 0, next = 0; offset < int(source.size()); offset = next) {
+		UChar32 character = 0;
+		U8_NEXT(source.data(), next, int(source.size()), character);
+		const std::vector<Rect> places = text.SelectionRects(offset, next);
+		if (places.empty())
+			continue;
+		if (!units.isEmpty() && places[0].y != height)
+			lineEnds.push_back(units.length());
+		height = places[0].y;
+		units.append(character);
+	}
+
+	UErrorCode status = U_ZERO_ERROR;
+	const std::unique_ptr<icu::BreakIterator> words(icu::BreakIterator::createWordInstance("", status));
+	words->setText(units);
+	for (const int end : lineEnds) {
+		const bool splitsAmount = u_isdigit(units[end - 1]) && u_isalpha(units[end]);
+		std::string line;
+		if (splitsAmount || !words->isBoundary(end))
+			return units.tempSubStringBetween(0, end).toUTF8String(line);
+	}
+	return {};
+}
+
 // The first thing of another scene that is drawn after it has begun, whether that takes the pointer or not.
 const SceneObject* StrangerOver(const SceneObject& top)
 {
@@ -118,6 +156,8 @@ std::vector<std::string> ScreenAudit::FaultsOf(const SceneObject& top) const
 		const bool offScreen = object.FindAbove<Canvas>() && !IsPutAway(object) && !IsOnScreen(object);
 		if (offScreen || (text->Overflows() && !text->ellipsis))
 			note(object, fmt::format("\"{}\" is cut off", words));
+		if (const std::string line = BrokenWordIn(*text); !line.empty())
+			note(object, fmt::format("a word breaks after \"{}\"", line));
 	}
 
 	for (const SceneObject* object : Survey::ActiveObjects(&top)) {

@@ -14,9 +14,9 @@ public:
 	ScreenAudit();
 	~ScreenAudit();
 
-	// A line for each text below the object that is missing or cut off, each picture that is missing, and each widget that
-	// is off the screen or under something else; and one if another scene is drawn over the object. What a list has scrolled
-	// away is passed over, and so is the end of a text that says "ellipsis".
+	// A line for each text below the object that is missing, cut off or broken within a word, each picture that is missing,
+	// and each widget that is off the screen or under something else; and one if another scene is drawn over the object.
+	// What a list has scrolled away is passed over, and so is the end of a text that says "ellipsis".
 	std::vector<std::string> FaultsOf(const SceneObject& top) const;
 
 private:

@@ -1,0 +1,96 @@
+#include "engine/text/line_breaks.h"
+
+#include <memory>
+#include <unicode/brkiter.h>
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
+
+namespace {
+
+using Breaker = std::unique_ptr<icu::BreakIterator>;
+
+// Of each unit, whether something begins with it.
+std::vector<bool> BeginningsIn(const std::u16string& units, icu::BreakIterator& breaker)
+{
+	std::vector<bool> beginnings(units.size());
+	const icu::UnicodeString view(false, units.data(), int(units.size()));
+	breaker.setText(view);
+	for (int begin = 0; begin >= 0 && begin < int(units.size()); begin = breaker.next())
+		beginnings[begin] = true;
+	return beginnings;
+}
+
+std::vector<bool> LineStartsByUnicode(const std::u16string& units)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	static const Breaker breaker(icu::BreakIterator::createLineInstance("", status));
+	return BeginningsIn(units, *breaker);
+}
+
+std::vector<bool> JapanesePhrases(const std::u16string& units)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	static const Breaker breaker(icu::BreakIterator::createLineInstance("ja@lw=phrase", status));
+	return BeginningsIn(units, *breaker);
+}
+
+std::vector<bool> ChineseWords(const std::u16string& units)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	static const Breaker breaker(icu::BreakIterator::createWordInstance("zh", status));
+	return BeginningsIn(units, *breaker);
+}
+
+bool IsIn(UScriptCode script, char16_t unit)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	return uscript_getScript(unit, &status) == script;
+}
+
+// "5ダメージ", "12마리", "3 damage".
+bool SplitsAmount(const std::u16string& units, size_t unit)
+{
+	const size_t before = unit > 1 && units[unit - 1] == u' ' ? unit - 2 : unit - 1;
+	return u_isdigit(units[before]) && u_isalpha(units[unit]);
+}
+
+// Korean may break between any two syllables, but reads better when its words stay whole.
+bool SplitsKoreanWord(const std::u16string& units, size_t unit)
+{
+	const char16_t before = units[unit - 1], after = units[unit];
+	return u_isalnum(before) && u_isalnum(after) && (IsIn(USCRIPT_HANGUL, before) || IsIn(USCRIPT_HANGUL, after));
+}
+
+// Phrases begin within compounds, as in 登場|時, and after the prefix in 敵|ヒーロー.
+bool SplitsJapaneseCompound(const std::u16string& units, const std::vector<bool>& phrases, size_t unit)
+{
+	return IsIn(USCRIPT_HAN, units[unit - 1]) && (IsIn(USCRIPT_HAN, units[unit]) || phrases[unit - 1]);
+}
+
+// The dictionary takes a word that it does not know for single characters, as in 獲得|噗|靈|素, or cuts it wrongly, as in
+// 每回|合.
+bool SplitsUnknownChineseWord(const std::u16string& units, const std::vector<bool>& words, size_t unit)
+{
+	const auto isSingle = [&](size_t place) {
+		return place < units.size() && words[place] && (place + 1 == units.size() || words[place + 1]) &&
+			IsIn(USCRIPT_HAN, units[place]);
+	};
+	const bool beginsUnknownWord = !isSingle(unit - 1) && isSingle(unit + 1) && units[unit + 1] != u'的';
+	return IsIn(USCRIPT_HAN, units[unit - 1]) && isSingle(unit) && !beginsUnknownWord;
+}
+
+} // namespace
+
+std::vector<bool> LineStartsIn(const std::u16string& units, std::string_view language)
+{
+	const bool isJapanese = language.starts_with("ja"), isChinese = language.starts_with("zh");
+	const std::vector<bool> allowed = isJapanese ? JapanesePhrases(units) : LineStartsByUnicode(units);
+	const std::vector<bool> words = isChinese ? ChineseWords(units) : allowed;
+	std::vector<bool> starts = allowed;
+	for (size_t unit = 1; unit < units.size(); ++unit) {
+		starts[unit] = allowed[unit] && words[unit] && !SplitsAmount(units, unit) && !SplitsKoreanWord(units, unit) &&
+			!(isJapanese && SplitsJapaneseCompound(units, words, unit)) &&
+			!(isChinese && SplitsUnknownChineseWord(units, words, unit));
+	}
+	return starts;
+}
