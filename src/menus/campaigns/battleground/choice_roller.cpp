@@ -47,7 +47,7 @@ void CrateOffer::OnCreate()
 	Listen(toggle->onHoverChanged, [this](bool hovered) {
 		canvas->sortOrder = hovered;
 		if (shownCard && hovered)
-			shownCard->ShowInfos(shownCard->GetActiveInfos(true), false);
+			ShowKeywords();
 		else if (shownCard)
 			shownCard->HideInfos();
 	});
@@ -71,14 +71,20 @@ Task<> CrateOffer::ShowCard(const CardData& card)
 	cardContainer->DestroyChildren();
 	label->Object().SetActive(false);
 	const Ref<Cards::Card> view = co_await CardBuilder::Build({.data = &card, .takesPointer = false}, cardContainer);
-	if (!Exists() || !view)
-		co_return;
-	shownCard = view;
+	if (Exists())
+		shownCard = view;
+}
 
-	// The next offer is at either side. Above the card, its keywords are explained without covering that.
-	SceneObject& boxes = *view->layout->rightContainer;
-	boxes.rect.pivot = {0.5f, 0};
-	boxes.localPosition = {0, kTopOfCard, 0};
+// On the card's free side, so that they cover no other offer. The one in the middle has room only above it.
+void CrateOffer::ShowKeywords()
+{
+	const float place = Object().localPosition.x;
+	if (std::abs(place) < 1) {
+		SceneObject& boxes = *shownCard->layout->rightContainer;
+		boxes.rect.pivot = {0.5f, 0};
+		boxes.localPosition = {0, kTopOfCard, 0};
+	}
+	shownCard->ShowInfos(shownCard->GetActiveInfos(true), place < -1);
 }
 
 void ChoiceRoller::OnCreate()

@@ -28,6 +28,8 @@ protected:
 	void OnCreate() override;
 
 private:
+	void ShowKeywords();
+
 	// What a card's keywords mean shows while the pointer is over it.
 	Ref<Cards::Card> shownCard;
 };
