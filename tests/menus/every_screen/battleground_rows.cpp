@@ -96,7 +96,7 @@ void OpenCards(EveryScreen& game)
 	OpenAgain(game);
 	game.Press("rollerPanel/confirmBtn");
 	game.Wait(1s);
-	game.Hover("offer0");
+	game.Hover("offer1");
 	game.Wait(1s);
 }
 
