@@ -1,4 +1,7 @@
 #include "data/ids.h"
+#include "local_services/economy/content.h"
+#include "local_services/economy/economy.h"
+#include "local_services/matches/leaderboards.h"
 #include "menus/common/top_bar.h"
 #include "menus/every_screen/every_screen.h"
 
@@ -62,9 +65,20 @@ auto ProfileAnd(std::vector<const char*> buttons)
 	};
 }
 
+// With what a boss event before the last has left.
 void OpenInbox(EveryScreen& game)
 {
-	game.BootToMainMenu();
+	const TestAccount account = game.SignUp();
+	const Local::Economy& economy = game.Services().Get<Local::Economy>();
+	const DateTime then = Clock::UtcNow() - 2 * std::chrono::days(economy.content.calendar.bosses.days);
+	const std::string event = economy.calendar.BossEventAt(then).id;
+	auto& boards = game.Services().Get<Local::Leaderboards>();
+	boards.SetScore(Orvel::BossEventSettings::GetLeaderboardId(event), {.userID = account.id, .score = 100}, then);
+	boards.AddToSum(Orvel::BossEventSettings::GetGlobalLeaderboardId(event), 100);
+
+	game.BootToTitle();
+	game.SignIn(account);
+	game.PlayToMainMenu();
 	game.Press("inboxbtn");
 }
 
