@@ -8,11 +8,13 @@
 
 namespace {
 
-bool HasMatchEffects(GameType type)
+// Whether there is any that the players are told about.
+bool HasMatchEffects(const InGameUI::InGameMenuData& match)
 {
 	using enum GameType;
 	constexpr std::array kWithout = {Tutorial, Training, RankedDuel, PrivateMatch, RankedSeason, FakeRankedDuel};
-	return std::ranges::count(kWithout, type) == 0;
+	const auto isShown = [](const MatchEffectId& id) { return FindShownEffect(id.matchEffectId) != nullptr; };
+	return std::ranges::count(kWithout, match.gameInfo.GameType) == 0 && std::ranges::any_of(match.opponentEffectIds, isShown);
 }
 
 const CampaignStepData* FindStep(const GameInfo& gameInfo)
@@ -82,7 +84,7 @@ void SidePanels::Init(const InGameUI::InGameMenuData& match)
 	const GameInfo& game = match.gameInfo;
 	const bool isBossBattle = game.GameType == GameType::BossBattle;
 	const bool hasItems = !isBossBattle && game.CampaignId == CampaignId::LancersBattleground;
-	const bool hasEffects = !isBossBattle && !hasItems && HasMatchEffects(game.GameType);
+	const bool hasEffects = !isBossBattle && !hasItems && HasMatchEffects(match);
 
 	Offer(*historyPanel, !game.IsTutorial());
 	Offer(*mapInfoPanel, !game.IsTutorial());

@@ -199,16 +199,23 @@ TEST_F(PanelsTest, TheHistoryKeepsFiftyLinesEachWithAPictureAndOpensTheirCards)
 
 TEST_F(PanelsTest, EachKindOfMatchOffersItsPanels)
 {
-	const std::pair<GameInfo, std::string> cases[] = {
+	constexpr int kThickAir = 203;
+	const struct {
+		GameInfo game;
+		std::string buttons;
+		std::vector<MatchEffectId> opponentsEffects;
+	} cases[] = {
 		{{GameType::Tutorial}, "optionsButton "},
 		{GameInfo::RankedSeason, "optionsButton historyButton mapInfoToggleButton "},
-		{{GameType::DailyChallenge}, "optionsButton historyButton mapInfoToggleButton matchEffectBtn "},
+		{{GameType::DailyChallenge}, "optionsButton historyButton mapInfoToggleButton "},
+		{{GameType::DailyChallenge}, "optionsButton historyButton mapInfoToggleButton matchEffectBtn ", {{kThickAir}}},
 		{{GameType::Adventure, CampaignId::LancersBattleground}, "optionsButton historyButton mapInfoToggleButton itemsBtn "},
 		{GameInfo::BossBattle, "optionsButton historyButton mapInfoToggleButton bossEffectsBtn "},
 	};
-	for (const auto& [game, buttons] : cases) {
+	for (const auto& [game, buttons, effects] : cases) {
 		InGameUI::InGameMenuData match;
 		match.gameInfo = game;
+		match.opponentEffectIds = effects;
 		LoadPanel<SidePanels>("side_panels").Init(match);
 		std::string offered;
 		for (const Button* button : Find("panelButtons").FindAllBelow<Button>())
