@@ -1,4 +1,4 @@
-#include "spare/components/solenne_ball.h"
+#include "ingame_ui/board/solenne_ball.h"
 
 #include "ingame_ui/board/track_path.h"
 #include "ingame_ui/units/target.h"
