@@ -2,10 +2,14 @@
 
 #include "common/assets/resource_loader.h"
 #include "data/card_text_converter.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/screen.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/layout.h"
 #include "ingame_ui/animation/effect.h"
 
-REGISTER_KINDS(InfoBox, InfoLayout);
+REGISTER_KINDS(InfoBox, InfoLayout, RaisesIntoView);
 
 namespace {
 
@@ -43,7 +47,7 @@ Task<> InfoLayout::ShowInfo(std::vector<int64_t> infoDatas, VariableMap variable
 {
 	HideInfo();
 	const int ownRequest = request;
-	const Ref<SceneObject> container = anchoredLeft ? leftContainer : rightContainer;
+	const Ref<SceneObject> container = ContainerFor(anchoredLeft);
 
 	for (const InfoObjectData* info : VisibleInfos(infoDatas)) {
 		InfoBox* box = FindBox(info->uniqueId);
@@ -65,6 +69,16 @@ Task<> InfoLayout::ShowInfo(std::vector<int64_t> infoDatas, VariableMap variable
 	}
 }
 
+// Below the card they begin at one of its edges, and lead away from the nearer side of the screen.
+SceneObject* InfoLayout::ContainerFor(bool anchoredLeft) const
+{
+	if (!opensBelow || !belowContainer)
+		return anchoredLeft ? leftContainer : rightContainer;
+	belowContainer->rect.pivot.x = anchoredLeft ? 1.f : 0.f;
+	belowContainer->localPosition.x = Object().Size().x * (anchoredLeft ? 0.5f : -0.5f);
+	return belowContainer;
+}
+
 void InfoLayout::HideInfo()
 {
 	++request;
@@ -78,4 +92,24 @@ InfoBox* InfoLayout::FindBox(int64_t id) const
 {
 	const auto found = std::ranges::find_if(infoObjects, [&](const InfoBox* box) { return box && box->id == id; });
 	return found == infoObjects.end() ? nullptr : found->Get();
+}
+
+void RaisesIntoView::OnLateUpdate()
+{
+	constexpr float kMargin = 8;
+	const Camera* camera = Object().FindAbove<Canvas>() ? nullptr : Camera::Main();
+	const auto heightOf = [&](Vector3 corner) { return camera ? camera->WorldToScreenPoint(corner).y : corner.y; };
+
+	Layout::Arrange(Object());
+	Object().localPosition.y = hangsAt;
+	Object().localScale = Vector3::kOne;
+	const auto [bottomLeft, topLeft, topRight, bottomRight] = Object().WorldCorners();
+	const float top = heightOf(topLeft), height = top - heightOf(bottomLeft);
+	if (height <= 0)
+		return;
+
+	const float scale = std::min(1.f, (Screen::Size().y - 2 * kMargin) / height);
+	const float missing = std::max(0.f, kMargin - (top - height * scale));
+	Object().localPosition.y += missing / height * Object().Size().y;
+	Object().localScale = Vector3::kOne * scale;
 }

@@ -33,13 +33,28 @@ public:
 	Ref<SceneObject> rightContainer;
 	Ref<SceneObject> leftContainer;
 
-	FIELDS(rightContainer, leftContainer)
+	// Takes the boxes of a card that has others on both sides.
+	Ref<SceneObject> belowContainer;
+	bool opensBelow = false;
+
+	FIELDS(rightContainer, leftContainer, Optional(belowContainer))
 
 private:
+	SceneObject* ContainerFor(bool anchoredLeft) const;
 	InfoBox* FindBox(int64_t id) const;
 
 	std::vector<Ref<InfoBox>> infoObjects;
 
 	// Counts the calls, so that one can tell that it is out of date.
 	int request = 0;
+};
+
+// Raises its object, which hangs from its top edge, until the lower one is on the screen. What is too high shrinks.
+class RaisesIntoView : public Component {
+protected:
+	void OnStart() override { hangsAt = Object().localPosition.y; }
+	void OnLateUpdate() override;
+
+private:
+	float hangsAt = 0;
 };

@@ -76,6 +76,7 @@ Task<> PlayFieldUI::HidePlaceholderLater(int placeholderId, float delay)
 	if (Placeholder* placeholder = FindPlaceholder(placeholderId))
 		placeholder->Object().Destroy();
 	std::erase(placeHolders, nullptr);
+	replaced = {};
 	for (Monkey* monkey : GetAllMonkeys())
 		monkey->boardPosition = SlotPosition(monkey->boardIndex);
 }
@@ -133,6 +134,18 @@ void PlayFieldUI::UpdateMonkeyPlaceholder(int placeholderId, Vector3 point)
 	}
 	placed->SetBoardIndex(slot);
 	UpdatePlaceholderMonkeyPosition(*placed);
+
+	const bool isFull = row.occupants.size() + row.blockers.size() >= monkeyAnchors.size();
+	const auto occupant = std::ranges::find(living, slot, &Monkey::boardIndex);
+	replaced = isFull && occupant != living.end() ? *occupant : nullptr;
+}
+
+void PlayFieldUI::MarkReplaced() const
+{
+	const bool isThere = replaced && !replaced->killed;
+	replacedMark->SetActive(isThere);
+	if (isThere)
+		replacedMark->SetWorldPosition(replaced->GetPosition());
 }
 
 int PlayFieldUI::NearestSlot(Vector3 point, const MonkeyRow& row) const

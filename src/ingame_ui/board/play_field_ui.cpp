@@ -53,7 +53,7 @@ View* HoveredUnit(const std::vector<RayHit>& hits)
 } // namespace
 
 FIELDS_OF(PlayFieldUI, Component, monkeyAnchors, plimpDelayGroups, line, lineHead, lineHeightCurve, targettingObject,
-	monkeyPlaceHolderTemplate, plimpPlaceholderTemplate, playedCardContainer)
+	replacedMark, monkeyPlaceHolderTemplate, plimpPlaceholderTemplate, playedCardContainer)
 
 void PlayFieldUI::Init(PlayerUI& owner, ClientBridge& clientBridge, bool flip)
 {
@@ -80,6 +80,7 @@ void PlayFieldUI::OnUpdate()
 	if (!player || !InGameUI::IsInitialized())
 		return;
 	UpdatePlimpPositions();
+	MarkReplaced();
 
 	const bool hovers = playAreaCollider && (!MatchScreenServices::Get().IsMobile() || InputController::IsInputDown());
 	const bool pressed = InputController::IsInputDownThisFrame();
@@ -128,6 +129,12 @@ void PlayFieldUI::OnHoveredOffCard()
 	hoverId = ObjectId(0);
 }
 
+void PlayFieldUI::RenewHover()
+{
+	if (hoverId.value > 0)
+		OnHoveredOffCard();
+}
+
 void PlayFieldUI::UpdateSelectedObject(const std::vector<RayHit>& hits)
 {
 	AnimatedObject* selected = FirstView(hits);
@@ -139,7 +146,10 @@ void PlayFieldUI::UpdateSelectedObject(const std::vector<RayHit>& hits)
 		const bool mayAttack =
 			std::ranges::count(player->availableActions.canAttackWithMonkeys, target->GetId(), &AttackWithMonkey::id) > 0;
 		selected->Trigger(mayAttack ? "Selected" : "SelectedInvalid");
-	} else if (dynamic_cast<Plimp*>(selected) || dynamic_cast<HeroUI*>(selected)) {
+	} else if (const auto* hero = dynamic_cast<HeroUI*>(selected)) {
+		if (hero->heroButton->interactable)
+			selected->Trigger("Selected");
+	} else if (dynamic_cast<Plimp*>(selected)) {
 		selected->Trigger("Selected");
 	}
 }

@@ -116,6 +116,9 @@ public:
 		const std::vector<int64_t>& infoIds, const std::vector<CosmeticId>& cosmetics);
 	void OnHoveredOffCard();
 
+	// The unit under the pointer is told of once more.
+	void RenewHover();
+
 	Event<Monkey&> onGrabbedMonkey;
 
 	// The unit's id, card, variables, position, info ids and cosmetics.
@@ -136,6 +139,9 @@ public:
 	Ref<Line> lineHead;
 	Curve lineHeightCurve;
 	Ref<SceneObject> targettingObject;
+
+	// On the monkey that a card would replace.
+	Ref<SceneObject> replacedMark;
 	Ref<MonkeyPlaceholder> monkeyPlaceHolderTemplate;
 	Ref<Placeholder> plimpPlaceholderTemplate;
 
@@ -161,6 +167,7 @@ private:
 	Task<> HidePlaceholderLater(int placeholderId, float delay);
 
 	void Mirror();
+	void MarkReplaced() const;
 	void PlacePlimp(Plimp& plimp, int index);
 	void UpdatePlimpGroup(Plimp& plimp);
 
@@ -177,6 +184,9 @@ private:
 	std::vector<Ref<Plimp>> plimps;
 	std::vector<Ref<Trap>> traps;
 	std::vector<Ref<Placeholder>> placeHolders;
+
+	// In a full row, whose slot the dragged card takes.
+	Ref<Monkey> replaced;
 
 	// Blockers never leave, so their places are all that is kept.
 	std::vector<int> blockedSlots;

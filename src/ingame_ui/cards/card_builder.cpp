@@ -86,4 +86,12 @@ Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
 	co_return card;
 }
 
+Task<> PreparePicture(const Cards::Card& card, float pixelsPerUnit)
+{
+	const Image* image = card.illistration;
+	const Sprite sprite = image ? image->sprite : Sprite();
+	if (const Picture* picture = sprite.GetPicture())
+		co_await picture->Prepare(pixelsPerUnit * image->Object().WorldScale().x * image->Object().Size().x / picture->Size().x);
+}
+
 } // namespace CardBuilder

@@ -22,4 +22,8 @@ struct Order {
 // Null when the parent is gone before all parts have loaded. Fails with AssetError when one cannot be.
 Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent);
 
+// Ends when the card's picture is ready at the size at which it stands there, so that its first frame has it. In the world,
+// say how many pixels a unit takes.
+Task<> PreparePicture(const Cards::Card& card, float pixelsPerUnit = 1);
+
 } // namespace CardBuilder

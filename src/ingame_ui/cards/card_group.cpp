@@ -3,6 +3,7 @@
 #include "common/basics/debug.h"
 #include "engine/graphics/camera.h"
 #include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/animation/info_layout.h"
 
 Cards::Card* CardGroup::GetCard(ObjectId id) const
 {
@@ -51,6 +52,8 @@ void CardGroup::OnHoveredCard(Cards::Card& card)
 	// The boxes open towards the middle of the screen.
 	const Camera* camera = Camera::Main();
 	const bool anchoredLeft = camera && camera->WorldToViewportPoint(card.Object().WorldPosition()).x > 0.5f;
+	if (card.layout)
+		card.layout->opensBelow = HasNeighbours();
 	card.ShowInfos(card.GetActiveInfos(false), anchoredLeft);
 	onHoveredCard(card);
 }

@@ -29,6 +29,9 @@ protected:
 	HandCardSpacer& Adopt(Cards::Card& card, SceneObject& hoverAnchor);
 	virtual void OnGrabbedCard(Cards::Card& card) { onGrabbedCard(card); }
 
+	// Whether a raised card stays among the others, so that what explains it must not lie beside it.
+	virtual bool HasNeighbours() const { return false; }
+
 private:
 	void OnHoveredCard(Cards::Card& card);
 	void OffHoveredCard(Cards::Card& card);

@@ -48,6 +48,12 @@ void CardPreviewUI::SelectionViewCards()
 	}
 }
 
+void CardPreviewUI::Clear() const
+{
+	for (const Cards::Card* card : GetCards())
+		card->Object().Destroy();
+}
+
 void CardPreviewUI::SelectionLockCards()
 {
 	const std::vector<Cards::Card*> row = GetCards();

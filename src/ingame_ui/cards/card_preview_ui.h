@@ -15,6 +15,9 @@ public:
 	using CardGroup::GetCards;
 	bool IsPreviewingCards() const { return !GetCards().empty(); }
 
+	// For the end of the match, which asks for no more choices.
+	void Clear() const;
+
 	void SelectionLockCards();
 	void ReleaseSelectionView();
 
@@ -36,6 +39,7 @@ public:
 protected:
 	void OnUpdate() override;
 	void OnGrabbedCard(Cards::Card& card) override;
+	bool HasNeighbours() const override { return true; }
 
 private:
 	HandTransform RowPose(int index, int count) const;

@@ -23,6 +23,16 @@ constexpr int kShrinkMilliseconds = 400;
 constexpr int kBannerMilliseconds = 1200;
 constexpr float kPlimpLimitShowDuration = 0.2f;
 
+// At that distance from the camera.
+float PixelsPerUnit(float distance)
+{
+	const Camera* camera = Camera::Main();
+	if (!camera)
+		return 1;
+	const Vector3 middle = camera->ViewportToWorldPoint({0.5f, 0.5f, distance});
+	return camera->PixelRect().width / 2 / Distance(middle, camera->ViewportToWorldPoint({1, 0.5f, distance}));
+}
+
 // Null for what is no monkey or Plimp, and for one that is leaving.
 const CardUnit* LivingUnit(ObjectId id)
 {
@@ -119,11 +129,18 @@ Task<> HoverCards::Build(
 	for (DrawGroup* group : card->Object().FindAllBelow<DrawGroup>(Search::IncludeInactive))
 		group->queue += kOverOtherCards;
 
-	HoverCardSpacer& spacer = card->Object().AddComponent<HoverCardSpacer>();
-	spacer.Init(hoverDistance, hoverOffset);
+	// It grows from nothing once its picture is there.
+	const Task<> picture = CardBuilder::PreparePicture(*card, PixelsPerUnit(hoverDistance));
+	const Ref<HoverCardSpacer> spacer = card->Object().AddComponent<HoverCardSpacer>();
+	spacer->Init(hoverDistance, hoverOffset);
+	spacer->SetHoverScale(0);
 	hover->card = card;
-	hover->anchoredLeft = spacer.SetHoverPosition(objectPosition);
+	hover->anchoredLeft = spacer->SetHoverPosition(objectPosition);
 	card->ShowInfos(infos, hover->anchoredLeft);
+	co_await picture;
+	if (!spacer || !wanted())
+		co_return;
+	spacer->SetHoverScale(1);
 	CardCues::PlaySelectSound(*card);
 
 	if (const MarkerData* marker = markerId > 0 ? ShownRecords::FindMarker(markerId) : nullptr)

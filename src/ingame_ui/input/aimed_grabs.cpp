@@ -77,8 +77,10 @@ void MonkeyGrab::PreviewDamageOn(InGameUI::Plimp* plimp)
 		previousMonkeyTarget->ClearIncomingDamage();
 	previousMonkeyTarget = plimp;
 	if (plimp) {
-		plimp->SetIncomingDamage(monkey->GetInt(VariableId::BasicDamage), std::max(1, monkey->GetInt(VariableId::RepeatCount)),
-			monkey->GetBool(VariableId::ArmorPierce));
+		plimp->SetIncomingDamage({.damage = monkey->GetInt(VariableId::BasicDamage),
+			.attackCount = std::max(1, monkey->GetInt(VariableId::RepeatCount)),
+			.piercesArmor = monkey->GetBool(VariableId::ArmorPierce),
+			.damageIfDelayed = monkey->GetInt(VariableId::PlimpDelayAmount)});
 	}
 }
 
@@ -98,6 +100,11 @@ void MonkeyGrab::Return()
 		return;
 	monkey->SetBool("Ready", false);
 	monkey->SetFloat("AimAngle", 0);
+}
+
+std::optional<Refusal> MonkeyGrab::Advice() const
+{
+	return dragging || IsAttackLocked() ? std::nullopt : std::optional(Refusal::DragToTarget);
 }
 
 AbilityGrab::AbilityGrab(ClientUI& half, int abilityIndex) : half(half), abilityIndex(abilityIndex)
@@ -159,4 +166,11 @@ void AbilityGrab::Return()
 {
 	half.heroUI->SetFloat("AimAngle", 0);
 	half.heroUI->CancelHeroAbility(abilityIndex);
+}
+
+std::optional<Refusal> AbilityGrab::Advice() const
+{
+	if (!Entry()->requiresATarget)
+		return Refusal::PressIt;
+	return dragging ? std::nullopt : std::optional(Refusal::DragToTarget);
 }

@@ -246,3 +246,10 @@ void ConsumableGrab::Return()
 	if (consumable)
 		consumable->ReleaseGraphicsTransform();
 }
+
+std::optional<Refusal> ConsumableGrab::Advice() const
+{
+	if (dragging)
+		return std::nullopt;
+	return Entry()->requiresATarget ? Refusal::DragToTarget : Refusal::DragToBoard;
+}

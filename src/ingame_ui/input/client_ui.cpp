@@ -6,9 +6,11 @@
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
 #include "engine/ui/toggle.h"
+#include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_cues.h"
+#include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/halves/consumable_belt.h"
@@ -90,6 +92,16 @@ void ClientUI::MatchLoaded()
 void ClientUI::WaitingForHandConfirmation(int mulliganCount, int mulliganMax, bool hasConfirmed)
 {
 	preGame->WaitingForHandConfirmation(mulliganCount, mulliganMax, hasConfirmed);
+	LetHeroesAnswer(false);
+}
+
+// Under the veil of the opening hand they do not.
+void ClientUI::LetHeroesAnswer(bool answer)
+{
+	for (const PlayerUI* half : {static_cast<const PlayerUI*>(this), static_cast<const PlayerUI*>(opponentUI.Get())}) {
+		if (half && half->heroUI->heroButton)
+			half->heroUI->heroButton->interactable = answer;
+	}
 }
 
 void ClientUI::UpdateMulligan(int mulliganCount, int mulliganMax)
@@ -106,6 +118,7 @@ void ClientUI::PlayersReady()
 	for (Cards::Card* card : handUI->GetCards())
 		card->handSpacer->ReleaseLockedPosition();
 	inGame->SetActive(true);
+	LetHeroesAnswer(true);
 	BindGrabs();
 	BindHovers();
 	if (!tutorialGame)
@@ -167,6 +180,8 @@ void ClientUI::OnGameOver()
 	StopTargetPicking();
 	highlights.Show({});
 	hoverCards->HideAllHoverCards();
+	cardPreviewUI->Clear();
+	opponentUI->cardPreviewUI->Clear();
 	inGame->SetActive(false);
 	preGame->Object().SetActive(false);
 	if (auto* picker = dynamic_cast<PlayerEmoteUI*>(emoteUI.Get()))

@@ -64,6 +64,9 @@ public:
 	void SetPerformingAction(bool value) override;
 	bool IsHoldingSomething() const { return grab != nullptr; }
 
+	// Puts back what is held. Returns whether there was anything.
+	bool CallOff();
+
 	void StartTargetPicking(std::vector<ObjectId> availableTargets, ObjectId pickerSource, int maxTargetCount, bool upto);
 	void StopTargetPicking();
 
@@ -119,6 +122,7 @@ protected:
 
 private:
 	// client_ui.cpp
+	void LetHeroesAnswer(bool answer);
 	void ShowOwnTurn();
 	void GiveUpTurn();
 	void UpdatePlayfield();
@@ -140,7 +144,9 @@ private:
 	bool MayGrab(InputLockType action);
 	bool IsChoosing() const;
 	void Refuse(Refusal refusal);
+	void Tell(Refusal refusal) const;
 	void TapBoard();
+	void UpdateBell();
 	void UpdateGrab();
 	void CancelGrab();
 	void EndGrab();
@@ -149,7 +155,7 @@ private:
 	// client_ui_hover.cpp
 	void BindHovers();
 	void HideHovers();
-	void ShowHoveredAbility() const;
+	void UpdateHovers();
 	void OnHoveredCard(Cards::Card& card);
 	void OffHoveredCard(Cards::Card& card);
 	void DescribeAbility(AbilityDescription& panel, bool hovered, const std::string& title, const std::string& text, int cost);
@@ -175,4 +181,7 @@ private:
 	Ref<Cards::Card> currGrabbedCard;
 
 	bool isHoveringGraveInfo = false;
+
+	// Whether cards and descriptions could be shown in the last frame.
+	bool mayHover = true;
 };

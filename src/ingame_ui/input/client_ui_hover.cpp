@@ -58,9 +58,15 @@ void ClientUI::HideHovers()
 	opponentHeroDescription->Hide();
 }
 
-// For a pointer that has rested on an ability since before an action.
-void ClientUI::ShowHoveredAbility() const
+// For a pointer that has rested on something since before an action.
+void ClientUI::UpdateHovers()
 {
+	const bool couldHover =
+		std::exchange(mayHover, !IsPerformingAction() && !InputController::IsInputLocked(InputLockType::HoverCard));
+	if (couldHover || !mayHover)
+		return;
+
+	playFieldUI->RenewHover();
 	for (const PlayerUI* half : {static_cast<const PlayerUI*>(this), static_cast<const PlayerUI*>(opponentUI.Get())}) {
 		for (int number = 1; number <= HeroAbility::kCount; ++number) {
 			const HeroAbilityButton* ability = half && half->heroUI ? half->heroUI->GetAbility(number) : nullptr;

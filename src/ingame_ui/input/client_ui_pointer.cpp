@@ -2,6 +2,7 @@
 
 #include "audio/audio.h"
 #include "engine/input/input.h"
+#include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
@@ -12,9 +13,12 @@
 #include "ingame_ui/input/grabs.h"
 #include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/input/target_picker.h"
+#include "ingame_ui/input/turn_controls.h"
 #include "ingame_ui/panels/ability_description.h"
+#include "ingame_ui/panels/side_panels.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/monkey.h"
+#include "menus/framework/menu_popups.h"
 
 void ClientUI::BindGrabs()
 {
@@ -29,6 +33,7 @@ void ClientUI::OnUpdate()
 	if (gameOver || !InGameUI::IsInitialized())
 		return;
 
+	UpdateBell();
 	if (!grab && !IsChoosing() && InputController::IsInputDownThisFrame())
 		TapBoard();
 	if (grab)
@@ -36,6 +41,20 @@ void ClientUI::OnUpdate()
 	if (targetPicker->IsPicking())
 		targetPicker->UpdateTargetPicking();
 	UpdateHighlights();
+	UpdateHovers();
+}
+
+// A choice may hold the turn back. The bell then says so, where a click would do nothing.
+void ClientUI::UpdateBell()
+{
+	const bool isHeld = InputController::IsInputLocked(InputLockType::EndTurn);
+	turnControls->HoldBack(isHeld);
+	if (!isHeld || hasEndedTurn || !InputController::IsInputDownThisFrame())
+		return;
+
+	const std::vector<SceneObject*> hits = InputController::GetEventSystemRaycastResults();
+	if (!hits.empty() && hits.front()->IsWithin(turnControls->endTurnBtn->Object()))
+		refusalNote->Show(IsChoosing() ? Refusal::ChooseFirst : Refusal::NotNow);
 }
 
 bool ClientUI::IsChoosing() const
@@ -61,7 +80,16 @@ void ClientUI::Refuse(Refusal refusal)
 	// A pointer that only slides over something has asked for nothing, and one on a candidate picks it.
 	const bool isPicking = targetPicker->IsPicking() && Aim(true).AnyTarget();
 	if (InputController::IsInputDownThisFrame() && !isPicking)
-		refusalNote->Show(refusal);
+		Tell(refusal);
+}
+
+// Beside the description of what was pressed.
+void ClientUI::Tell(Refusal refusal) const
+{
+	const std::vector<ConsumableUI*> belt = consumableBeltUI->GetConsumables();
+	const bool isOnBelt =
+		std::ranges::any_of(belt, [](const ConsumableUI* consumable) { return consumable->consumableBtn->IsPointerOver(); });
+	refusalNote->Show(refusal, isOnBelt ? RefusalNote::kBelowPointer : RefusalNote::kAbovePointer, &heroDescription->Object());
 }
 
 void ClientUI::OnGrabbedCard(Cards::Card& card)
@@ -122,7 +150,8 @@ void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 
 void ClientUI::UpdateGrab()
 {
-	if (hasEndedTurn || Input::WasPressed(PointerButton::Right) || !grab->MayGoOn()) {
+	const bool isCovered = MenuPopups::IsPopupActive() || InGameUI::Instance()->sidePanels->IsAnyOpen();
+	if (hasEndedTurn || isCovered || Input::WasPressed(PointerButton::Right) || !grab->MayGoOn()) {
 		CancelGrab();
 		return;
 	}
@@ -135,11 +164,21 @@ void ClientUI::UpdateGrab()
 		return;
 
 	if (!grab->TryUse()) {
+		const std::optional<Refusal> advice = grab->Advice();
 		CancelGrab();
+		if (advice)
+			Tell(*advice);
 		return;
 	}
 	SetPerformingAction(true);
 	EndGrab();
+}
+
+bool ClientUI::CallOff()
+{
+	const bool held = grab != nullptr;
+	CancelGrab();
+	return held;
 }
 
 void ClientUI::CancelGrab()
@@ -168,11 +207,9 @@ void ClientUI::EndGrab()
 
 void ClientUI::SetPerformingAction(bool value)
 {
-	const bool ends = std::exchange(awaitingAnswer, value) && !value;
+	awaitingAnswer = value;
 	if (value)
 		HideHovers();
-	else if (ends)
-		ShowHoveredAbility();
 }
 
 void ClientUI::UpdateHighlights()

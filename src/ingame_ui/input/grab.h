@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ids.h"
+#include "ingame_ui/input/refusals.h"
 
 #include <span>
 
@@ -24,6 +25,9 @@ public:
 
 	// Puts it back unused.
 	virtual void Return() = 0;
+
+	// What to do instead, when letting go of it was not the way to use it.
+	virtual std::optional<Refusal> Advice() const { return std::nullopt; }
 
 	// Whether sliding on to another card may take that one instead.
 	virtual bool GivesWay() const { return false; }

@@ -43,6 +43,7 @@ public:
 	void Follow() override;
 	bool TryUse() override;
 	void Return() override;
+	std::optional<Refusal> Advice() const override;
 
 private:
 	void PreviewDamageOn(InGameUI::Plimp* plimp);
@@ -62,6 +63,7 @@ public:
 	void Follow() override;
 	bool TryUse() override;
 	void Return() override;
+	std::optional<Refusal> Advice() const override;
 
 private:
 	const UseHeroAbility* Entry() const;
@@ -81,6 +83,7 @@ public:
 	void Follow() override;
 	bool TryUse() override;
 	void Return() override;
+	std::optional<Refusal> Advice() const override;
 
 private:
 	const UseConsumable* Entry() const;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kHeightAbovePointer = 56;
+constexpr float kHeightAboveSheet = 26;
 constexpr float kRise = 14;
 constexpr float kScreenMargin = 8;
 constexpr Timing kAppear = {.seconds = 0.16f, .realTime = true};
@@ -16,14 +16,16 @@ constexpr TimeSpan kReadingTime = 1400ms;
 
 } // namespace
 
-void RefusalNote::Show(Refusal refusal)
+void RefusalNote::Show(Refusal refusal, float height, const SceneObject* sheet)
 {
 	reason->SetText(LocalizationManager::Instance().GetText(fmt::format("Refusal.{}", ToString(refusal))));
 	note->SetActive(true);
 	Layout::Arrange(*note);
 
 	const Vector2 pointer = InputController::GetInputPosition(false);
-	const Vector3 wanted = Object().ToLocal({pointer.x, pointer.y, 0}) + Vector3::kUp * kHeightAbovePointer;
+	Vector3 wanted = Object().ToLocal({pointer.x, pointer.y, 0}) + Vector3::kUp * height;
+	if (sheet && sheet->IsActive())
+		wanted.y = std::max(wanted.y, Object().ToLocal(sheet->WorldPosition()).y + kHeightAboveSheet);
 	const float room = std::max(0.0f, (Object().Size().x - note->Size().x) / 2 - kScreenMargin);
 	RiseAndFade({std::clamp(wanted.x, -room, room), wanted.y, 0});
 }

@@ -3,10 +3,13 @@
 #include "engine/text/text.h"
 #include "ingame_ui/input/refusals.h"
 
-// Says for a moment, above the pointer, why what was pressed cannot be used. Its object fills a canvas.
+// Says for a moment, at the pointer, why what was pressed cannot be used. Its object fills a canvas.
 class RefusalNote : public Component {
 public:
-	void Show(Refusal refusal);
+	// A sheet is a text that the pointer has brought up, and that it must not cover. A negative height is below the pointer.
+	static constexpr float kAbovePointer = 56;
+	static constexpr float kBelowPointer = -52;
+	void Show(Refusal refusal, float height = kAbovePointer, const SceneObject* sheet = nullptr);
 
 	Ref<SceneObject> note;
 	Ref<Text> reason;

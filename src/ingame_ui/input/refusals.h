@@ -11,7 +11,8 @@ struct HeroAbility;
 // The text of each is under "Refusal." and its name.
 // clang-format off
 NAMED_ENUM(Refusal, uint8_t,
-	NotYourTurn, ChooseFirst, NoGold, NoRoom, NoTarget, NoAmmo, Stunned, Frozen, CannotAttack, NoPlimptonium, Passive, NotNow);
+	NotYourTurn, ChooseFirst, NoGold, NoRoom, NoTarget, NoAmmo, Stunned, Frozen, CannotAttack, NoPlimptonium, Passive, NotNow,
+	PressIt, DragToBoard, DragToTarget);
 // clang-format on
 
 namespace Refusals {

@@ -17,15 +17,27 @@ void TurnControls::ShowTurn(Whose whose)
 
 void TurnControls::ShowActions(const AvailableActions& actions, bool hasEndedTurn)
 {
-	const bool mayEnd = actions.isActivePlayer && !hasEndedTurn && actions.canEndTurn;
+	mayEnd = actions.isActivePlayer && !hasEndedTurn && actions.canEndTurn;
+	isDone = activePlayer->IsActive() && !ActionChecks::HasGoodActions(actions);
 	endTurnObj->SetActive(actions.showEndTurn && !activeOpponent->IsActive());
-	endTurnBtn->interactable = mayEnd;
-	endTurnGlow->SetActive(mayEnd && activePlayer->IsActive() && !ActionChecks::HasGoodActions(actions));
+	ShowBell();
 
 	progressObj->SetActive(actions.hasProgressLimiter);
 	progressBtn->interactable = actions.canProgress;
 	progressGlow->SetActive(actions.canProgress);
 	progressMarker->SetActive(actions.canProgress);
+}
+
+void TurnControls::HoldBack(bool held)
+{
+	if (std::exchange(isHeldBack, held) != held)
+		ShowBell();
+}
+
+void TurnControls::ShowBell()
+{
+	endTurnBtn->interactable = mayEnd && !isHeldBack;
+	endTurnGlow->SetActive(endTurnBtn->interactable && isDone);
 }
 
 REGISTER_KINDS(TurnControls);

@@ -12,6 +12,9 @@ public:
 	void ShowTurn(Whose whose);
 	void ShowActions(const AvailableActions& actions, bool hasEndedTurn);
 
+	// The turn cannot be ended for the time being.
+	void HoldBack(bool held);
+
 	Ref<SceneObject> activePlayer;
 	Ref<SceneObject> activeOpponent;
 	Ref<SceneObject> endTurnObj;
@@ -31,4 +34,11 @@ public:
 
 protected:
 	void OnCreate() override;
+
+private:
+	void ShowBell();
+
+	bool mayEnd = false;
+	bool isHeldBack = false;
+	bool isDone = false;
 };

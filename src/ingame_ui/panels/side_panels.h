@@ -26,6 +26,7 @@ public:
 
 	void Toggle(SidePanel& panel);
 	void CloseAll();
+	bool IsAnyOpen() const { return blockerObject->Object().IsActive(); }
 
 	Ref<Button> blockerObject;
 	Ref<SidePanel> optionsPanel;

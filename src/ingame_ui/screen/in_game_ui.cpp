@@ -203,7 +203,7 @@ void InGameUI::ShowTimeOut()
 
 bool InGameUI::HasCustomEscKey()
 {
-	if (!exiting && !activeEndGameUI->HasCustomKey())
+	if (!exiting && !clientUI->CallOff() && !activeEndGameUI->HasCustomKey())
 		ToggleOptions();
 	return true;
 }

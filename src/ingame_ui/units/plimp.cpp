@@ -80,9 +80,9 @@ int Plimp::GetDamage() const
 	return std::max(0, GetInt(VariableId::CurrentHealth) * GetInt(VariableId::MaxAttackCount));
 }
 
-void Plimp::SetIncomingDamage(int damage, int attackCount, bool armorPiercing)
+void Plimp::SetIncomingDamage(const IncomingShot& shot)
 {
-	plimpUI->SetIncomingDamage(DamagePreview::Of(variables, damage, attackCount, armorPiercing), variables);
+	plimpUI->SetIncomingDamage(DamagePreview::Of(variables, shot), variables);
 	SetBool("Targetted", true);
 }
 

@@ -28,7 +28,7 @@ public:
 	int GetDamage() const;
 
 	// Shows what would be left of it after a monkey's attack.
-	void SetIncomingDamage(int damage, int attackCount, bool armorPiercing);
+	void SetIncomingDamage(const IncomingShot& shot);
 	void ClearIncomingDamage();
 
 	// It walks the path, unless it is attacking.

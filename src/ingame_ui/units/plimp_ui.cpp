@@ -6,18 +6,24 @@
 REGISTER_KINDS(PlimpUI);
 
 // Hit by hit, as the rules do it: the shield takes what it can, and the armour its share of the rest.
-DamagePreview DamagePreview::Of(const ViewVariables& plimp, int damage, int attackCount, bool armorPiercing)
+DamagePreview DamagePreview::Of(const ViewVariables& plimp, const IncomingShot& shot)
 {
 	DamagePreview left = {.health = plimp.Get(VariableId::CurrentHealth), .shield = plimp.Get(VariableId::CurrentShield)};
 	if (plimp.Get(VariableId::IsInvulnerable) > 0)
 		return left;
 
+	std::vector<int> hits(shot.attackCount, shot.damage);
+	if (shot.damageIfDelayed > 0 && plimp.Get(VariableId::CurrentDelay) > 0 && plimp.Get(VariableId::Immobile) <= 0)
+		hits.push_back(shot.damageIfDelayed);
+
 	const int armor = plimp.Get(VariableId::CurrentArmor);
-	for (int hit = 0; hit < attackCount && left.health > 0; ++hit) {
+	for (const int damage : hits) {
+		if (left.health <= 0)
+			break;
 		const int soaked = std::min(left.shield, damage);
 		left.shield -= soaked;
-		left.health = std::max(0, left.health - std::max(0, damage - soaked - (armorPiercing ? 0 : armor)));
-		left.piercesArmor = armorPiercing && armor > 0 && left.shield == 0;
+		left.health = std::max(0, left.health - std::max(0, damage - soaked - (shot.piercesArmor ? 0 : armor)));
+		left.piercesArmor = shot.piercesArmor && armor > 0 && left.shield == 0;
 	}
 	return left;
 }

@@ -4,9 +4,19 @@
 
 class ViewVariables;
 
-// What a monkey's attack would leave of a Plimp.
+// What a monkey's attack does to a Plimp.
+struct IncomingShot {
+	int damage = 0;
+	int attackCount = 1;
+	bool piercesArmor = false;
+
+	// One more hit, for a Plimp that has delay left.
+	int damageIfDelayed = 0;
+};
+
+// What it would leave of it.
 struct DamagePreview {
-	static DamagePreview Of(const ViewVariables& plimp, int damage, int attackCount, bool armorPiercing);
+	static DamagePreview Of(const ViewVariables& plimp, const IncomingShot& shot);
 
 	int health = 0;
 	int shield = 0;

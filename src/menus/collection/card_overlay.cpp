@@ -13,14 +13,6 @@ namespace {
 // Of the way that is left, in each second.
 constexpr float kGlideSpeed = 26;
 
-// At the size at which it is going to be shown, so that its first frame has it.
-Task<> PreparePicture(const Image& image)
-{
-	const Sprite sprite = image.sprite;
-	if (const Picture* picture = sprite.GetPicture())
-		co_await picture->Prepare(image.Object().WorldScale().x * image.Object().Size().x / picture->Size().x);
-}
-
 } // namespace
 
 void CardOverlay::SetCard(const CardData& shown, std::vector<CraftingCost> costs)
@@ -36,8 +28,7 @@ Task<> CardOverlay::Build()
 	if (!card)
 		co_return;
 	SetInDeck(isInDeck);
-	if (card->illistration)
-		co_await PreparePicture(*card->illistration);
+	co_await CardBuilder::PreparePicture(*card);
 	if (!Exists())
 		co_return;
 	isFaceUp = true;

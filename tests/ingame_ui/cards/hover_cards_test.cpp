@@ -1,3 +1,4 @@
+#include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/cards/card_fixture.h"
 #include "ingame_ui/cards/hover_cards.h"
 
@@ -29,6 +30,20 @@ TEST_F(HoverCardsTest, ACardGrowsOnTheSideAwayFromItsUnitAndShrinksAway)
 		Wait(500ms);
 		EXPECT_EQ(CardCount(), 0u);
 	}
+}
+
+TEST_F(HoverCardsTest, ManyBoxesStayOnTheScreen)
+{
+	std::vector<int64_t> infos;
+	for (const char* name : {"OnFire", "Armor", "IsShielded", "IsStunned", "Camo", "MustPop", "Detect"})
+		infos.push_back(AllInfoData::GetInfoObjecttWithName(name)->uniqueId);
+	hovers.ShowHoverCard(kId, &Data("Puffling"), {}, {}, infos, {});
+	Wait(500ms);
+	SaveScreenshot("many_boxes");
+	const std::vector<InfoBox*> boxes = hovers.GetHoverCard(kId)->Object().FindAllBelow<InfoBox>();
+	ASSERT_EQ(boxes.size(), infos.size());
+	EXPECT_GT(Camera::Main()->WorldToScreenPoint(boxes.back()->Object().WorldCorners()[0]).y, 0);
+	EXPECT_LT(Camera::Main()->WorldToScreenPoint(boxes.front()->Object().WorldCorners()[1]).y, 720);
 }
 
 TEST_F(HoverCardsTest, WhileCardsLoadOnlyTheLastWishCounts)

@@ -1,7 +1,10 @@
 #include "engine/graphics/screen.h"
 #include "engine/ui/toggle.h"
+#include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/input/input_fixture.h"
+#include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/input/turn_controls.h"
+#include "ingame_ui/panels/emotes.h"
 #include "ingame_ui/panels/pre_match.h"
 #include "simbridge/events/all_events.h"
 
@@ -101,6 +104,31 @@ TEST_F(ClientUITest, WhatTheOpponentNamesMayBeAnything)
 	EXPECT_TRUE(Half().IsPerformingAction());
 }
 
+TEST_F(ClientUITest, AChoiceHoldsTheBellBackAndEndsWithTheMatch)
+{
+	constexpr int kAllButHovering = 58;
+	const int own = Me().playerIndex;
+	Queue(LockPlayerInputsEvent{.playerNumber = own, .inputLock = kAllButHovering});
+	for (const CardId card : {CardId::GateWarden, CardId::NightWatch, CardId::Rainbowbelly})
+		Queue(GivePlayerPreviewCardEvent{.playerNumber = own, .cardObjectId = ObjectId(900 + int(card)), .cardId = card});
+	WaitUntilIdle();
+	Wait(1s);
+
+	const Button& bell = *Half().turnControls->endTurnBtn;
+	player.Click(ScriptedPlayer::PositionOf(bell.Object()));
+	EXPECT_FALSE(bell.IsInteractable());
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Make your choice first");
+	for (const Cards::Card* card : Half().cardPreviewUI->GetCards()) {
+		player.MoveTo(PointerPlaces::On(card->Object()));
+		Wait(500ms);
+		SaveScreenshot(fmt::format("choosing_{}", card->cardData->name));
+	}
+
+	Bridge().Concede();
+	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
+	EXPECT_FALSE(Half().cardPreviewUI->IsPreviewingCards());
+}
+
 using PreMatchTest = MatchScreenTest;
 
 TEST_F(PreMatchTest, TheChosenCardIsSwapped)
@@ -118,6 +146,16 @@ TEST_F(PreMatchTest, TheChosenCardIsSwapped)
 	Click("mulliganBtn");
 	EXPECT_TRUE(Me().hand->HasCard(first));
 	EXPECT_FALSE(Me().hand->HasCard(second));
+}
+
+TEST_F(PreMatchTest, UnderTheVeilTheHeroesTakeNoClicks)
+{
+	OpenMatch();
+	Wait(1s);
+	for (const Simulation::Player* side : {&Me(), &Opponent()})
+		player.Click(ScriptedPlayer::PositionOf(InGameUI::TryGetTarget(side->hero->id)->GetRoot("")));
+	EXPECT_FALSE(Ui().emoteOptions->mutePanel->IsActive());
+	EXPECT_FALSE(dynamic_cast<PlayerEmoteUI&>(*Ui().clientUI->emoteUI).emoteSelectPopup->IsActive());
 }
 
 TEST_F(PreMatchTest, AHeroTellsOfItsAbilitiesWithTheirCosts)

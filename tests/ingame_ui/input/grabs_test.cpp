@@ -1,9 +1,13 @@
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
+#include "ingame_ui/halves/consumable_belt.h"
 #include "ingame_ui/input/aim.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/panels/ability_description.h"
+#include "ingame_ui/panels/side_panels.h"
+#include "ingame_ui/units/monkey.h"
 #include "simbridge/events/all_events.h"
 
 using namespace PointerPlaces;
@@ -46,6 +50,8 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 	const std::vector<std::pair<const char*, std::function<void()>>> ways = {
 		{"brought back", [&] { player.MoveTo(home); }},
 		{"right click", [&] { player.Click(OnMonkeySlot(1), PointerButton::Right); }},
+		{"Escape", [&] { player.PressKeys({Key::Escape}); }},
+		{"a panel that opens", [&] { Ui().sidePanels->Toggle(*Ui().sidePanels->historyPanel); }},
 		{"locked", [&] { Play(LockPlayerInputsEvent{.playerNumber = Me().playerIndex, .inputLock = 26}); }},
 		{"out of time",
 			[&] {
@@ -60,6 +66,8 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 		callOff();
 		player.Release();
 		EXPECT_TRUE(IsBackInHand(card)) << name;
+		EXPECT_FALSE(Ui().sidePanels->optionsPanel->IsOpen()) << name;
+		Ui().sidePanels->CloseAll();
 		player.MoveTo({1, 1});
 		Wait(500ms);
 	}
@@ -156,6 +164,33 @@ TEST_F(GrabTest, AnAttackThatIsLetGoUnderTheLockIsNotSentWhenTheLockLifts)
 	SaveScreenshot("aiming_a_monkey");
 	player.Release();
 	EXPECT_LT(Health(plimp), health);
+
+	// The pointer still rests on it.
+	Settle();
+	EXPECT_TRUE(Half().hoverCards->GetHoverCard(plimp));
+	SaveScreenshot("after_an_attack");
+}
+
+TEST_F(GrabTest, InAFullRowTheMonkeyThatWouldGoIsMarked)
+{
+	for (int slot = 0; slot < PlayField::kMonkeySlots; ++slot)
+		OwnMonkey();
+	constexpr int kSlot = 1;
+	const auto monkeys = Half().playFieldUI->Monkeys();
+	const InGameUI::Monkey& leaving = **std::ranges::find(monkeys, kSlot, &InGameUI::Monkey::boardIndex);
+	const ObjectId id = leaving.GetId();
+	const SceneObject& mark = *Half().playFieldUI->replacedMark;
+
+	TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(kSlot));
+	Wait(500ms);
+	SaveScreenshot("replacing_a_monkey");
+	EXPECT_TRUE(mark.IsActive());
+	EXPECT_EQ(mark.WorldPosition(), leaving.GetPosition());
+
+	player.Release();
+	Settle();
+	EXPECT_FALSE(mark.IsActive());
+	EXPECT_EQ(InGameUI::TryGetTarget(id), nullptr);
 }
 
 TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
@@ -167,6 +202,7 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	SaveScreenshot("ability_description");
 	player.Drag(OnAbility(3), OnBoard());
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 10);
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Click it to use it");
 	player.Click(OnAbility(3));
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
 
@@ -174,6 +210,18 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	EXPECT_FALSE(Half().heroDescription->Object().IsActive());
 	WaitUntilIdle();
 	EXPECT_TRUE(Half().heroDescription->Object().IsActive());
+}
+
+TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
+{
+	constexpr int kPocketFirework = 1;
+	Me().hero->AddConsumables({{.consumableId = kPocketFirework}});
+	const ObjectId monkey = OwnMonkey();
+	EnemyPlimp();
+	EXPECT_EQ(ReasonForPressing(On(Half().consumableBeltUI->GetConsumables().front()->Object())), "Drag it onto a target");
+	SaveScreenshot("pressing_a_potion");
+	Half().refusalNote->reason->SetText("");
+	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "Drag it onto a target");
 }
 
 TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)

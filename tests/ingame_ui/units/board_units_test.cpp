@@ -150,31 +150,36 @@ TEST_F(BoardUnitsTest, APlimpsDamageStateCountsWholeQuarters)
 TEST_F(BoardUnitsTest, ThePreviewSaysWhatAShotWouldLeave)
 {
 	const struct {
-		int health, shield, armor, damage, attacks;
-		bool piercing;
+		int health, shield, armor;
+		IncomingShot shot;
 		const char *healthLeft, *shieldLeft;
 		bool dies, armorPierced;
 	} cases[] = {
-		{5, 4, 0, 2, 3, false, "3", "0", false, false},
-		{4, 0, 1, 3, 2, false, "0", "", true, false},
-		{5, 0, 2, 1, 3, false, "5", "", false, false},
-		{5, 3, 1, 3, 2, false, "3", "0", false, false},
-		{5, 1, 2, 3, 1, true, "3", "0", false, true},
-		{5, 4, 2, 3, 1, true, "5", "1", false, false},
+		{5, 4, 0, {2, 3}, "3", "0", false, false},
+		{4, 0, 1, {3, 2}, "0", "", true, false},
+		{5, 0, 2, {1, 3}, "5", "", false, false},
+		{5, 3, 1, {3, 2}, "3", "0", false, false},
+		{5, 1, 2, {3, 1, true}, "3", "0", false, true},
+		{5, 4, 2, {3, 1, true}, "5", "1", false, false},
+		{5, 1, 1, {2, 1, false, 3}, "3", "0", false, false},
 	};
 	auto& plimp = AddPlimp("Puffling");
-	for (const auto& shot : cases) {
-		SCOPED_TRACE(&shot - cases);
-		plimp.UpdateVariables({{CurrentHealth, shot.health}, {CurrentShield, shot.shield}, {CurrentArmor, shot.armor}});
-		plimp.SetIncomingDamage(shot.damage, shot.attacks, shot.piercing);
-		EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), shot.healthLeft);
-		EXPECT_EQ(Shown(plimp.Object(), "shieldLeft"), shot.shieldLeft);
-		EXPECT_EQ(IsShown(plimp.Object(), "deathSymbol"), shot.dies);
-		EXPECT_EQ(IsShown(plimp.Object(), "armorDestroyed"), shot.armorPierced);
+	for (const auto& test : cases) {
+		SCOPED_TRACE(&test - cases);
+		plimp.UpdateVariables(
+			{{CurrentHealth, test.health}, {CurrentShield, test.shield}, {CurrentArmor, test.armor}, {CurrentDelay, 1}});
+		plimp.SetIncomingDamage(test.shot);
+		EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), test.healthLeft);
+		EXPECT_EQ(Shown(plimp.Object(), "shieldLeft"), test.shieldLeft);
+		EXPECT_EQ(IsShown(plimp.Object(), "deathSymbol"), test.dies);
+		EXPECT_EQ(IsShown(plimp.Object(), "armorDestroyed"), test.armorPierced);
 	}
 
+	plimp.UpdateVariables({{CurrentHealth, 5}, {CurrentDelay, 0}});
+	plimp.SetIncomingDamage({.damage = 2, .damageIfDelayed = 2});
+	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "3");
 	plimp.UpdateVariables({{CurrentHealth, 5}, {IsInvulnerable, 1}});
-	plimp.SetIncomingDamage(2, 2, false);
+	plimp.SetIncomingDamage({2, 2});
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "5");
 	plimp.ClearIncomingDamage();
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "");
