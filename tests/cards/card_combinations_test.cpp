@@ -23,6 +23,20 @@ TEST(CardCombinations, AllHandsFiresAtAPlimpThatMonkeysMayAimAt)
 	}
 }
 
+TEST(CardCombinations, AllHandsLetsEachMonkeyFireAtWhatItCanAimAt)
+{
+	RealMatch match;
+	const auto& gunner = match.PlaceMonkey(0, "Deckhand", 0);
+	const auto& lookout = match.PlaceMonkey(0, "Lookout", 1);
+	const auto& open = match.PlaceDummy(1, 30, 3);
+	const auto& hidden = match.PlaceDummy(1, 30, 4, {{HasCamo, 1}, {MustPop, 1}});
+
+	ASSERT_TRUE(match.PlayNew("AllHands"));
+	EXPECT_EQ(HealthOf(open), 30 - gunner.GetInt(BasicDamage));
+	EXPECT_EQ(HealthOf(hidden), 30 - lookout.GetInt(BasicDamage));
+	EXPECT_EQ(gunner.GetInt(TempAmmo) + lookout.GetInt(TempAmmo), 0);
+}
+
 TEST(CardCombinations, ADiscountLeavesNoCostBelowZeroWhenATollEnds)
 {
 	RealMatch match;

@@ -190,7 +190,7 @@ const CardCase kCardCases[] = {
 	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
 	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
 	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
-	{"MothWhisperer", "front CurrentHealth -{DamageAmount}, it BasicDamage -{BasicDamage}", {},
+	{"MothWhisperer", "front CurrentHealth -{PlimpDelayAmount}, it BasicDamage -{BasicDamage}", {},
 		Both(Sets("it", BasicDamage, 0), Shoots("front"))},
 	{"MothWhisperer", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentDelay, 0)},
 	{"TheLongNight", "rival IsStunned +1"},
