@@ -68,14 +68,16 @@ bool SplitsJapaneseCompound(const std::u16string& units, const std::vector<bool>
 }
 
 // The dictionary takes a word that it does not know for single characters, as in 獲得|噗|靈|素, or cuts it wrongly, as in
-// 每回|合.
+// 每回|合. A particle stays with what is before it.
 bool SplitsUnknownChineseWord(const std::u16string& units, const std::vector<bool>& words, size_t unit)
 {
+	constexpr char16_t kParticle = u'的';
 	const auto isSingle = [&](size_t place) {
 		return place < units.size() && words[place] && (place + 1 == units.size() || words[place + 1]) &&
 			IsIn(USCRIPT_HAN, units[place]);
 	};
-	const bool beginsUnknownWord = !isSingle(unit - 1) && isSingle(unit + 1) && units[unit + 1] != u'的';
+	const bool beginsUnknownWord =
+		!isSingle(unit - 1) && isSingle(unit + 1) && units[unit] != kParticle && units[unit + 1] != kParticle;
 	return IsIn(USCRIPT_HAN, units[unit - 1]) && isSingle(unit) && !beginsUnknownWord;
 }
 
