@@ -30,7 +30,7 @@ void AccountManagement::ShowLogoutPopup(const std::string& shortCode)
 {
 	GetPanel<ClipboardPopup>().Show({
 		.title = GetLocalizedString("ConfirmLogout"),
-		.body = GetLocalizedString("ConfirmLogoutDesc"),
+		.body = GetLocalizedString(host.reachesOthers ? "ConfirmLogoutDesc" : "ConfirmLogoutAlone"),
 		.codeHeader = GetLocalizedString("UserId"),
 		.code = shortCode,
 		.okText = GetLocalizedString("Logout"),
@@ -66,7 +66,7 @@ Task<bool> AccountManagement::ResetPassword(std::string emailAddress, Validate v
 	if (reply.result)
 		ShowMessage("PasswordResetSuccessfulTitle", "PasswordResetSuccessfulMessage");
 	else
-		ShowMessage("PasswordResetFailedTitle", "PasswordResetFailedMessage");
+		ShowMessage("PasswordResetFailedTitle", host.reachesOthers ? "PasswordResetFailedMessage" : "PasswordResetFailedAlone");
 	co_return reply.result;
 }
 

@@ -56,6 +56,8 @@ TEST_F(OwnAccount, ServicesThatAnswerNobodyElseOfferNeitherLinkingNorSupport)
 	ShowSignedIn(ann);
 	EXPECT_TRUE(IsShown("logoutBtn"));
 	EXPECT_FALSE(IsShown("linkingCodeBtn") || IsShown("supportBtn"));
+	Press("logoutBtn");
+	EXPECT_EQ(Popup(), pages->GetLocalizedString("ConfirmLogoutAlone"));
 }
 
 TEST_F(OwnAccount, OnlyTheButtonLogsOutAndOnlyOnce)

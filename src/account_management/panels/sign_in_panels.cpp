@@ -165,6 +165,7 @@ void VessaCodeSignInPanel::AwakePanel()
 void VessaCodeSignInPanel::OnOpen()
 {
 	codeInputField->SetTextWithoutNotify({});
+	linkingNote->SetActive(Controller().Host().reachesOthers);
 	SignInPanel::OnOpen();
 }
 

@@ -83,8 +83,9 @@ private:
 class VessaCodeSignInPanel : public SignInPanel {
 public:
 	Ref<InputField> codeInputField;
+	Ref<SceneObject> linkingNote;
 
-	FIELDS_WITH_BASE(SignInPanel, codeInputField)
+	FIELDS_WITH_BASE(SignInPanel, codeInputField, linkingNote)
 
 protected:
 	void AwakePanel() override;
