@@ -81,16 +81,16 @@ Task<std::shared_ptr<ZuvPlayer>> ZuvGame::ExplainFailedLoad(std::exception_ptr f
 	if (QMApplication::Current().IsDedicatedServer)
 		std::rethrow_exception(failure);
 
-	bool isUnreadable = true;
+	bool isFromNewerGame = true;
 	try {
 		std::rethrow_exception(failure);
 	} catch (const JsonError&) {
-	} catch (const Vessa::Client::CorruptedException&) {
+	} catch (const Vessa::Client::LaterPasswordException&) {
 	} catch (const Vessa::InvalidSessionException&) {
-		isUnreadable = false;
+		isFromNewerGame = false;
 	}
 
-	if (isUnreadable) {
+	if (isFromNewerGame) {
 		ReportIncompatibleSave(std::nullopt);
 		co_await User::DataConflict::ShowUpdatePopup();
 		std::rethrow_exception(failure);

@@ -62,6 +62,15 @@ PlayerSaveData& ZuvPlayer::Data() const
 	return *content;
 }
 
+Vessa::MaybeText ZuvPlayer::OwnerOfSave() const
+{
+	// What was saved before the first sign-in belongs to nobody yet.
+	constexpr std::string_view kWithoutAccount = "no_vessa";
+	const std::optional<PlayerSaveData>& save = Player::Data();
+	const bool isOwned = save && !save->miscId.empty() && !save->miscId.starts_with(kWithoutAccount);
+	return isOwned ? Vessa::MaybeText(save->miscId) : std::nullopt;
+}
+
 void ZuvPlayer::SaveNow()
 {
 	IsPendingSave = false;

@@ -206,6 +206,9 @@ public:
 	std::shared_ptr<User::PlayerQuestsManager> QuestsManager;
 	std::shared_ptr<User::PlayerGiftManager> gifting;
 
+protected:
+	Vessa::MaybeText OwnerOfSave() const override;
+
 private:
 	struct PurchaseReply {
 		VessaPurchaseFailedReason failure = VessaPurchaseFailedReason::None;

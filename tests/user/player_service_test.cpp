@@ -1,6 +1,8 @@
 #include "common/storage/storage_manager.h"
+#include "common/time/timer.h"
 #include "engine/scene/scene_loop.h"
 #include "engine/scene/scene_object.h"
+#include "engine/system/files.h"
 #include "engine/system/user_folders.h"
 #include "engine/system/workers.h"
 #include "settings/application.h"
@@ -28,6 +30,15 @@ protected:
 	static std::string SavePath()
 	{
 		return PlayerStoragePaths{UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT}.GetFile(kFileName, nullptr);
+	}
+
+	static std::string IdentityPath() { return std::filesystem::path(SavePath()).replace_filename("identity"); }
+
+	static void FlipABit(const std::string& path)
+	{
+		Bytes bytes = Files::Read(path);
+		bytes[bytes.size() / 2] ^= 4;
+		Files::Write(path, bytes);
 	}
 
 	// The device's save as plain JSON, as another build of the game would see it.
@@ -204,6 +215,57 @@ TEST_F(Saving, ProgressSurvivesALogOutAtAnyMoment)
 			EXPECT_EQ(GamesInCloud(), games) << held;
 		}
 	}
+}
+
+TEST_F(Saving, ASaveWhoseIdentityWasLostWaitsForItsOwnAccount)
+{
+	GiveStarterPacks();
+	TestAccount owner = account;
+	int games = 0;
+	for (void (*lose)(const std::string&) : {Files::Delete, FlipABit}) {
+		wire->Fail(kUpload);
+		Play(++games);
+		StepFor(1s);
+		Service().Unload();
+		lose(IdentityPath());
+		const LogCapture log;
+		Restart();
+		EXPECT_FALSE(player->HasVessaAccount());
+		EXPECT_EQ(player->Data().gameIndex, games);
+
+		wire->Mend();
+		SignIn(SignUp("Next" + std::to_string(games)));
+		EXPECT_EQ(player->Data().gameIndex, 0);
+		EXPECT_TRUE(player->Decks().empty());
+		Play(100);
+		LogOut();
+		SignIn(owner);
+		EXPECT_EQ(player->Data().gameIndex, games);
+		EXPECT_EQ(GamesInCloud(), games);
+		EXPECT_EQ(log.Count("Nobody counts as signed in") + log.Count("identity is damaged"), lose == FlipABit);
+	}
+}
+
+TEST_F(Saving, ASaveThatIsDamagedInEveryCopyComesFromTheCloud)
+{
+	for (int games = 1; games <= 2; ++games) {
+		Play(games);
+		StepFor(2s);
+	}
+	Service().Unload();
+	const std::string copies[] = {SavePath(), std::filesystem::path(SavePath()).replace_extension("bak")};
+	std::ranges::for_each(copies, FlipABit);
+
+	const LogCapture log;
+	wire->offline = true;
+	StartGame();
+	EXPECT_THROW(Await(game->LoadPlayer()), Vessa::NetworkException);
+	wire->offline = false;
+	Restart();
+	EXPECT_EQ(player->Data().gameIndex, 2);
+	EXPECT_FALSE(player->HasLostSave());
+	EXPECT_EQ(GamesOnDevice(), 2);
+	EXPECT_EQ(log.Count("Profile.save is damaged, and so is every copy"), 1);
 }
 
 TEST_F(Saving, RepliesForAPlayerWhoLeftReachNobody)

@@ -3,7 +3,7 @@
 #include "analytics/attribution/attribution_manager.h"
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
@@ -29,6 +29,11 @@ void Introduce(ZuvPlayer& player)
 	Game::Instance()->LoadAdHandler(player.ID());
 	AttributionManager::SetPlayerId(player.ID());
 	player.SetPlaySessionConflictAction(MenuPopups::ShowSingleSessionConflictAsync);
+}
+
+Task<> TellOfLostSave(std::shared_ptr<ZuvPlayer> player)
+{
+	return player->HasLostSave() ? MenuPopups::ShowOkPopup(TextOf("SaveLost.Title"), TextOf("SaveLost.Body")) : Task<>();
 }
 
 Task<> ClaimPlaySession(std::shared_ptr<ZuvPlayer> player)
@@ -146,6 +151,7 @@ Task<> PreparePlayer(std::shared_ptr<ZuvPlayer> player)
 {
 	Introduce(*player);
 	co_await ClaimPlaySession(player);
+	co_await WhileGameRuns(TellOfLostSave(player));
 	player->Setup();
 	co_await BuyStarterPacks(player);
 	co_await WhileGameRuns(player->RefreshWalletCaches());

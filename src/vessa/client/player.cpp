@@ -47,6 +47,12 @@ Task<> PlayerBase::SetVessaAccount(std::shared_ptr<VessaAccount> newVessaAccount
 		throw InvalidOperationException("Player::loadVessaAccount - vessaAccount is already defined");
 	ThrowExceptionIfDeactivated();
 
+	// The save of an account whose identity file was lost.
+	if (const MaybeText owner = OwnerOfSave(); owner && owner != newVessaAccount->id) {
+		logger->Log(INFO, "Player:: keeping the save on this device for its own account");
+		dataFile->GiveUpTo(*owner);
+	}
+
 	logger->Log(DEBUG, "Player:: adding new Vessa Account...");
 	account = std::move(newVessaAccount);
 	SaveIdentity(*account);

@@ -36,6 +36,9 @@ public:
 	// The same without waiting, for the player service's first sync.
 	Task<> ManualBackup(CancellationToken canceller = {});
 
+	// Whether the save was found damaged in every copy, and nothing has come in its place.
+	bool HasLostSave() const { return dataFile->LocalFile().IsLost(); }
+
 	// Whether the cloud is known to have all that was saved.
 	bool IsBackedUp() const { return dataFile->IsInCloud(); }
 
@@ -71,6 +74,9 @@ public:
 	const std::shared_ptr<Logger> logger = std::make_shared<Logger>();
 
 protected:
+	// The account that the save belongs to. Nothing while whoever signs in may have it.
+	virtual MaybeText OwnerOfSave() const { return {}; }
+
 	const PlayerOptions& Options() const { return *options; }
 
 	std::shared_ptr<SyncedFile> dataFile;

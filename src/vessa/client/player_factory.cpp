@@ -1,5 +1,6 @@
 #include "vessa/client/player_factory.h"
 
+#include "engine/core/log.h"
 #include "vessa/client/local_storage/data_migration.h"
 #include "vessa/client/synced_files/vessa_synced_file.h"
 
@@ -17,7 +18,9 @@ Task<std::shared_ptr<PlayerBase>> PlayerFactory::CreatePlayer(CancellationToken 
 	vessa->ForgetSession();
 
 	auto identityFile = LoadPlayerIdentityFile(token);
-	auto dataFile = LoadPlayerDataFile(token);
+
+	// The first sync brings the cloud's copy, where there is one.
+	auto dataFile = LoadPlayerDataFile(token, IfUnreadable::StartAfresh);
 	if (options->dataMigrationSupportEarliestVersion >= 1) {
 		co_await DataMigration::MigrateIfNeeded(*dataFile, *identityFile, *vessa, *options, canceller, token);
 		canceller.ThrowIfCancellationRequested();
@@ -35,16 +38,21 @@ Task<std::shared_ptr<PlayerBase>> PlayerFactory::CreatePlayer(CancellationToken 
 
 std::unique_ptr<File<SavedIdentity>> PlayerFactory::LoadPlayerIdentityFile(const TokenPtr& token) const
 {
-	return FileStorage::Load<SavedIdentity>(
-		IdentityStorage(token), options->passwordGeneratorForPlayerSaves, RuleForUnreadable());
+	auto file = std::make_unique<File<SavedIdentity>>(IdentityStorage(token), options->passwordGeneratorForPlayerSaves);
+	try {
+		file->Load(IfUnreadable::StartAfresh);
+	} catch (const std::exception& failure) {
+		EngineLog::ErrorOnce("Nobody counts as signed in, because " + file->Name() + " cannot be read. " + failure.what());
+	}
+	return file;
 }
 
-std::unique_ptr<FileBase> PlayerFactory::LoadPlayerDataFile(const TokenPtr& token) const
+std::unique_ptr<FileBase> PlayerFactory::LoadPlayerDataFile(const TokenPtr& token, IfUnreadable rule) const
 {
 	const auto storage =
 		options->dataStorageOverride ? options->dataStorageOverride : GetFileSystemStorage(options->playerDataFileName, token);
 	auto file = types.makeDataFile(storage, options->passwordGeneratorForPlayerSaves);
-	file->Load(RuleForUnreadable());
+	file->Load(rule);
 	return file;
 }
 

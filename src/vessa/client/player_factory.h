@@ -21,21 +21,22 @@ public:
 
 	Task<std::shared_ptr<PlayerBase>> CreatePlayer(CancellationToken canceller, TokenPtr token);
 
+	// One that cannot be read is empty: whoever was signed in can sign in again.
 	std::unique_ptr<File<SavedIdentity>> LoadPlayerIdentityFile(const TokenPtr& token) const;
-	std::unique_ptr<FileBase> LoadPlayerDataFile(const TokenPtr& token) const;
+	std::unique_ptr<FileBase> LoadPlayerDataFile(const TokenPtr& token) const
+	{
+		return LoadPlayerDataFile(token, options->ignoreUnreadableFiles ? IfUnreadable::StartAfresh : IfUnreadable::Fail);
+	}
 	void WipeIdentityFile(const TokenPtr& token) const { IdentityStorage(token)->Wipe(); }
 
 	SyncedFileFactory syncedFileFactory;
 	const std::shared_ptr<Logger> logger = std::make_shared<Logger>();
 
 private:
+	std::unique_ptr<FileBase> LoadPlayerDataFile(const TokenPtr& token, IfUnreadable rule) const;
 	std::shared_ptr<IStorage> IdentityStorage(const TokenPtr& token) const;
 	std::shared_ptr<IStorage> GetFileSystemStorage(std::string_view fileName, const TokenPtr& token) const;
 	std::shared_ptr<SyncedFile> MakeSyncedFile(std::unique_ptr<FileBase> file) const;
-	IfUnreadable RuleForUnreadable() const
-	{
-		return options->ignoreUnreadableFiles ? IfUnreadable::StartAfresh : IfUnreadable::Fail;
-	}
 
 	const std::shared_ptr<Api> vessa;
 	const std::shared_ptr<const PlayerOptions> options;

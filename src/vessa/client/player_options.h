@@ -21,6 +21,7 @@ struct PlayerOptions {
 	std::shared_ptr<IStorage> identityStorageOverride;
 	std::shared_ptr<IStorage> dataStorageOverride;
 
+	// For whoever reads the save without loading the player.
 	bool ignoreUnreadableFiles = false;
 	int32_t dataMigrationSaveCountThreshold = 50;
 

@@ -126,6 +126,9 @@ Task<> PlayerServiceBase::FirstSync(std::shared_ptr<PlayerBase> player, Cancella
 		co_await player->ManualBackup(canceller);
 		logger->Log(LogLevel::DEBUG, "PlayerService:: first sync complete, player loaded ok");
 	} catch (const NetworkException& error) {
+		// Only the cloud has this player's save, and a fresh one would soon stand against it.
+		if (player->GetVessaAccount() && player->HasLostSave())
+			throw;
 		logger->Log(LogLevel::INFO, "PlayerService:: ignoring error in first sync: {0}", error.what());
 	}
 }

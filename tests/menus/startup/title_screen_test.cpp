@@ -11,6 +11,7 @@
 #include "user/ad_handler.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
+#include "vessa/client/files/file_codec.h"
 
 #include <gmock/gmock.h>
 
@@ -184,17 +185,17 @@ TEST_F(Title, ASaveOfANewerGameIsLeftUntouched)
 	EXPECT_EQ(Files::Read(SavePath()), before);
 }
 
-TEST_F(Title, ASaveThatCannotBeReadAsksForAnUpdateAndStays)
+TEST_F(Title, ASaveUnderALaterPasswordAsksForAnUpdateAndStays)
 {
+	using namespace Vessa::Client;
+	constexpr int kHeader = 44;
 	BootToMainMenu();
 	QuitGame();
-	Bytes damaged = Files::Read(SavePath());
-	damaged.resize(damaged.size() / 2);
-	const std::filesystem::path folder = std::filesystem::path(SavePath()).parent_path();
-	for (const std::string& name : Files::ListFiles(folder)) {
-		if (name.starts_with("Profile"))
-			Files::Write(folder / name, damaged);
-	}
+	const auto later = std::make_shared<PasswordGenerator>(std::vector<PasswordGenerator::Version>(8, [] { return "new"; }));
+	Bytes save = Files::Read(SavePath());
+	save.resize(kHeader);
+	std::ranges::copy(FileCodec::Encode("{}", later), std::back_inserter(save));
+	Files::Write(SavePath(), save);
 
 	const LogCapture log;
 	BootToTitle();
@@ -203,7 +204,28 @@ TEST_F(Title, ASaveThatCannotBeReadAsksForAnUpdateAndStays)
 	Step();
 	EXPECT_EQ(log.Count("Failed loading player!"), 1);
 	QuitGame();
-	EXPECT_EQ(Files::Read(SavePath()), damaged);
+	EXPECT_EQ(Files::Read(SavePath()), save);
+}
+
+TEST_F(Title, ALostSaveWithoutACopyIsToldOfAndBegunAfresh)
+{
+	wire->Fail("storage/save/buffer");
+	BootToMainMenu();
+	QuitGame();
+	const std::filesystem::path folder = std::filesystem::path(SavePath()).parent_path();
+	for (const std::string& name : Files::ListFiles(folder)) {
+		if (name.starts_with("Profile"))
+			Files::Write(folder / name, {});
+	}
+
+	const LogCapture log;
+	wire->Mend();
+	BootToTitle();
+	Press("playBtn");
+	WaitForText("your account has no copy of it");
+	Press("rightButton");
+	WaitUntil([] { return Player().IsSetUp() && Player().GetDecks(ZuvPlayer::DeckFilter::Valid).size() == 1; });
+	EXPECT_EQ(log.Count("Profile.save is damaged"), 1);
 }
 
 TEST_F(Title, TheTutorialOpensOverTheWayBack)

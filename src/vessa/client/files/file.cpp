@@ -1,5 +1,6 @@
 #include "vessa/client/files/file.h"
 
+#include "engine/core/log.h"
 #include "engine/system/crypto.h"
 #include "vessa/client/analytics/analytics_service.h"
 #include "vessa/client/files/file_system_storage.h"
@@ -42,11 +43,17 @@ void FileBase::Load(IfUnreadable ifUnreadable)
 		}
 	});
 	fellBack = foundSound && foundDamage;
-	if (foundSound || !foundDamage)
-		return;
-	if (ifUnreadable == IfUnreadable::Fail)
+	isLost = !foundSound && foundDamage;
+	if (isLost && ifUnreadable == IfUnreadable::Fail)
 		throw CorruptedException(Name());
-	Analytics::AnalyticsService::Send(Analytics::IgnoreFailedReadEvent(Name()));
+
+	const std::string place = TryGetLocalFilePath().value_or(Name());
+	if (fellBack)
+		EngineLog::ErrorOnce(place + " is damaged; an older copy takes its place");
+	if (isLost) {
+		EngineLog::ErrorOnce(place + " is damaged, and so is every copy of it");
+		Analytics::AnalyticsService::Send(Analytics::IgnoreFailedReadEvent(Name()));
+	}
 }
 
 bool FileBase::IsStored() const
@@ -73,6 +80,12 @@ void FileBase::Wipe()
 {
 	SetContent(ParseContent({}));
 	storage->Wipe();
+}
+
+void FileBase::WipeWithHeader()
+{
+	Wipe();
+	header = {};
 }
 
 void FileBase::ReadFrom(const FileBase& source)
@@ -156,6 +169,7 @@ void FileBase::WriteCopy(const Bytes& content)
 	copy.insert(copy.end(), content.begin(), content.end());
 	storage->Write(copy);
 	header = next;
+	isLost = false;
 }
 
 } // namespace Vessa::Client

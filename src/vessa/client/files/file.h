@@ -35,6 +35,9 @@ public:
 	// Whether the load passed over a damaged copy and took an older one.
 	bool FellBack() const { return fellBack; }
 
+	// Whether every copy was damaged, and nothing has been stored in their place.
+	bool IsLost() const { return isLost; }
+
 	// Whether the best sound copy is the one that this header stands for.
 	bool IsStored() const;
 
@@ -43,6 +46,9 @@ public:
 
 	// Deletes the content and every copy. The next save carries on with the same header.
 	void Wipe();
+
+	// The same, but the next save is that of a new file.
+	void WipeWithHeader();
 
 	// Takes over the other file's content and identity, and saves.
 	void ReadFrom(const FileBase& source);
@@ -80,6 +86,7 @@ private:
 	void WriteCopy(const Bytes& content);
 
 	bool fellBack = false;
+	bool isLost = false;
 };
 
 // One save file in memory. T is any type with fields.

@@ -10,7 +10,7 @@ namespace Vessa::Client::FileCodec {
 Bytes Encode(std::string_view json, const Passwords& passwords);
 
 // Gives the JSON only when the whole stream and its checksum are sound; throws DamagedCopy otherwise. A password version from a
-// later build is no damage, but an InvalidOperationException.
+// later build is no damage, but a LaterPasswordException.
 std::string Decode(std::span<const uint8_t> content, const Passwords& passwords);
 
 } // namespace Vessa::Client::FileCodec

@@ -2,10 +2,12 @@
 
 #include "common/basics/strings.h"
 #include "engine/core/global_state.h"
+#include "engine/core/log.h"
 #include "engine/core/task.h"
 #include "engine/system/files.h"
 #include "vessa/errors/errors.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 
@@ -27,13 +29,15 @@ std::string FolderOf(const std::string& path)
 	return fs::absolute(path).parent_path();
 }
 
-// A copy that the disk cannot deliver is as damaged as an empty one.
+// A copy that will be out of reach at every start is as damaged as an empty one.
 Bytes ReadCopy(const std::string& path)
 try {
 	return Files::Read(path);
 } catch (const std::system_error& failure) {
-	if (failure.code() != std::errc::io_error)
+	constexpr std::errc kLasting[] = {std::errc::io_error, std::errc::permission_denied, std::errc::no_such_device_or_address};
+	if (std::ranges::none_of(kLasting, [&](std::errc lasting) { return failure.code() == lasting; }))
 		throw;
+	EngineLog::ErrorOnce(failure.what());
 	return {};
 }
 

@@ -3,7 +3,6 @@
 #include "common/text/time_text.h"
 #include "engine/system/crypto.h"
 #include "vessa/deployment.h"
-#include "vessa/errors/errors.h"
 
 #include <fmt/core.h>
 
@@ -43,7 +42,7 @@ void PasswordGenerator::SetLatestVersion(int32_t version)
 std::string PasswordGenerator::GetPassword(int32_t version) const
 {
 	if (version < 0 || version >= VersionCount())
-		throw InvalidOperationException(fmt::format("unknown password version {}", version));
+		throw LaterPasswordException(fmt::format("unknown password version {}", version));
 	return versions[version]();
 }
 

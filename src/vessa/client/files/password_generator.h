@@ -1,5 +1,7 @@
 #pragma once
 
+#include "vessa/errors/errors.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <functional>
@@ -8,6 +10,11 @@
 #include <vector>
 
 namespace Vessa::Client {
+
+// A later build wrote the file.
+struct LaterPasswordException : InvalidOperationException {
+	using InvalidOperationException::InvalidOperationException;
+};
 
 // Every password that a kind of file has had. A file says which version it was written with.
 class PasswordGenerator {
@@ -23,7 +30,7 @@ public:
 	int32_t LatestVersion() const { return std::min(latestVersion, VersionCount() - 1); }
 	void SetLatestVersion(int32_t version);
 
-	// Throws InvalidOperationException for a version that it does not have.
+	// Throws LaterPasswordException for a version that it does not have.
 	std::string GetPassword(int32_t version) const;
 
 private:

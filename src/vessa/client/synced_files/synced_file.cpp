@@ -46,6 +46,14 @@ void SyncedFile::KeepUnsyncedProgress(const std::string& vessaID) const
 		kept->CopyFrom(*file);
 }
 
+void SyncedFile::GiveUpTo(const std::string& vessaID)
+{
+	KeepUnsyncedProgress(vessaID);
+	file->WipeWithHeader();
+	saves = savesUploaded = 0;
+	savesInCloud.reset();
+}
+
 Task<> SyncedFile::TakeBackKeptProgress(SyncContext context)
 {
 	if (!keptStorage || !context.account)

@@ -44,6 +44,9 @@ public:
 	// Sets the save aside, unless the cloud is known to have it. The account's next sync on this device takes it back.
 	void KeepUnsyncedProgress(const std::string& vessaID) const;
 
+	// The same for the save of an account that was signed in before. What is saved next begins afresh.
+	void GiveUpTo(const std::string& vessaID);
+
 	// From now on nothing is written or sent. A sync that is under way fails with TaskCancelled, and questions are withdrawn.
 	void Deactivate();
 

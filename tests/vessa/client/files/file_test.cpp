@@ -128,8 +128,10 @@ TEST_F(SaveFile, ATimedBackupSettlesOnceWritesPause)
 
 	// A damaged file is never promoted over a sound one.
 	folder.Write("Profile.save", "junk");
+	const LogCapture log;
 	const auto recovered = Open();
 	EXPECT_EQ(recovered->content->level, 2);
+	EXPECT_EQ(log.Count("Profile.save is damaged; an older copy takes its place"), 1);
 	recovered->SetContentAndSave({4});
 	StepFor(20s, 1s);
 	EXPECT_EQ(LevelIn("Profile.bak"), 2);
@@ -149,6 +151,7 @@ TEST_F(SaveFile, RevisionsKeepTheLastFour)
 	folder.Write("Profile.save.rev_5", "");
 	EXPECT_EQ(Open(Strategy::Revisions)->content->level, 4);
 	folder.Write("Profile.save.rev_4", "junk");
+	const LogCapture log;
 	EXPECT_EQ(Open(Strategy::Revisions)->content->level, 3);
 }
 
@@ -169,12 +172,14 @@ TEST_F(SaveFile, DamageIsReportedUntilTheCollectorDeclines)
 		testing::MatchesRegex("filename=Profile&filetype=.tmp&created_at=2026-03-14%2000%3A00%3A00&platform=LinuxPlayer&app=Zuv&"
 							  "version=[0-9]+&userId=me"));
 
+	const LogCapture log;
 	for (int load = 0; load < 2; ++load) {
 		EXPECT_EQ(Open(Strategy::TimedBackup, IfUnreadable::StartAfresh)->header.saveCount, 0);
 		StepFrames(2);
 	}
 	EXPECT_EQ(services->CountOf("/vessa/mobile/ignorefailedread"), 1);
 	EXPECT_EQ(services->CountOf("/vessa/mobile/corvexreadfile"), 9);
+	EXPECT_EQ(log.entries.size(), 1);
 }
 
 TEST_F(SaveFile, CanLiveInThePreferencesOrInMemory)

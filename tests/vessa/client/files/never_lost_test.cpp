@@ -144,6 +144,7 @@ TEST_P(ASaveWithABackup, SurvivesEveryCutAndEveryFlippedBit)
 		return ToJsonText(Open()->content);
 	};
 	const std::string before = R"({"level":1,"notes":"before"})";
+	const LogCapture log;
 
 	for (size_t length = 0; length < whole.size(); ++length)
 		ASSERT_EQ(loaded(whole.substr(0, length)), before) << "cut at " << length;
@@ -165,7 +166,9 @@ TEST_P(ASaveWithABackup, SurvivesAReadError)
 	// Like a file on a bad sector, this one opens and then fails to read.
 	Files::Delete(path);
 	std::filesystem::create_symlink("/proc/self/mem", path);
+	const LogCapture log;
 	EXPECT_EQ(LoadedLevel(), 1);
+	EXPECT_EQ(log.Count("Input/output error"), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ASaveWithABackup, testing::Values(Strategy::TimedBackup, Strategy::ReplaceOnDispose));

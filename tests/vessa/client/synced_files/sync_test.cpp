@@ -180,6 +180,7 @@ TEST_F(Sync, ASaveDuringAnUploadGoesWithTheNextAndBackupsTakeTurns)
 TEST_F(Sync, ABackupThatTookOverAsksOnceBeforeItReplacesTheClouds)
 {
 	enum Case { kUseRemote, kUseLocal, kUseRemoteAfterPlayingOffline };
+	const LogCapture log;
 	for (const Case choice : {kUseRemote, kUseLocal, kUseRemoteAfterPlayingOffline}) {
 		SCOPED_TRACE(choice);
 		services->cloud.clear();
