@@ -1,5 +1,6 @@
 #include "common/records/text_source.h"
 #include "data/game_data.h"
+#include "engine/system/folder_lock.h"
 #include "local_services/http/http_listener.h"
 #include "programs/command_line.h"
 
@@ -25,6 +26,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 		std::signal(signal, [](int) { stopRequested = true; });
 	AllowManyOpenFiles();
 
+	const FolderLock folder(services.folder);
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
 	Local::HttpListener listener(LocalServices::Start(services), web);

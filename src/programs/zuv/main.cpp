@@ -1,4 +1,5 @@
 #include "app/quick_play.h"
+#include "app/start_problem.h"
 #include "app/start_services.h"
 #include "app/startup_settings.h"
 #include "app/zuv_game.h"
@@ -8,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
+#include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
 #include "ingame_ui/input/match_pilot.h"
 #include "local_services/in_process.h"
@@ -103,18 +105,40 @@ try {
 	throw;
 }
 
+// What the whole game needs to itself.
+struct Belongings {
+	explicit Belongings(const Options& options) : folder(UserFolders::Persistent())
+	{
+		if (options.server.empty())
+			services.emplace(options.application.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
+	}
+
+	const FolderLock folder;
+	std::optional<InProcessServices> services;
+};
+
 int Play(const Options& options)
 {
 	Application::QuitOnSignals();
 	if (!options.dataFolder.empty())
 		UserFolders::Redirect(options.dataFolder);
-
-	// Before the application, so that they outlast the player.
-	std::optional<InProcessServices> services;
 	if (!options.server.empty())
 		UseServer(options.server);
-	else if (options.IsWholeGame())
-		services.emplace(options.application.headless ? Local::SlowWork::InTheCall : Local::SlowWork::OnWorkers);
+
+	// Before the application, so that they outlast the player.
+	std::optional<Belongings> belongings;
+	try {
+		if (options.IsWholeGame())
+			belongings.emplace(options);
+	} catch (const std::exception&) {
+		if (!options.application.headless) {
+			Application application(options.application);
+			StartServices(application);
+			ShowStartProblem(std::current_exception());
+			application.Run();
+		}
+		throw;
+	}
 
 	Application application(options.application);
 	if (!options.size && !options.application.headless)

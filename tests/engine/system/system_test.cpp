@@ -4,6 +4,7 @@
 #include "engine/system/crypto.h"
 #include "engine/system/device.h"
 #include "engine/system/files.h"
+#include "engine/system/folder_lock.h"
 #include "engine/system/guid.h"
 #include "engine/system/preferences.h"
 #include "engine/system/user_folders.h"
@@ -53,6 +54,23 @@ TEST(Files, AFullDiskLeavesTheOldFile)
 	}
 	EXPECT_EQ(ReadWholeFile(file), "old");
 	EXPECT_THAT(Files::ListEverything(folder.path), ElementsAre("save"));
+}
+
+TEST(FolderLock, KeepsAFolderToOneHolderThatCanWriteThere)
+{
+	const TemporaryFolder folder;
+	const std::string path = folder.path + "/data";
+	{
+		const FolderLock lock(path);
+		EXPECT_THROW(FolderLock second(path), FolderInUse);
+	}
+	{
+		const FullDisk full;
+		EXPECT_THROW(FolderLock lock(path), std::system_error);
+	}
+	EXPECT_THROW(FolderLock lock(folder.Write("file", "") + "/data"), std::system_error);
+	const FolderLock again(path);
+	EXPECT_EQ(std::filesystem::file_size(path + "/lock"), 0);
 }
 
 TEST(FilesDeathTest, ACrashInMidWriteLeavesTheOldFile)

@@ -44,6 +44,9 @@ TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
 
 		ServerProcess rival({"--port", server.address.substr(server.address.rfind(':') + 1), "--data", folder.path + "/other"});
 		EXPECT_THAT(rival.Errors(), HasSubstr("Cannot listen"));
+		ServerProcess second(With());
+		EXPECT_EQ(second.End(), 1);
+		EXPECT_THAT(second.Errors(), HasSubstr("Another program is using"));
 
 		EXPECT_EQ(server.End(SIGTERM), 0);
 		EXPECT_EQ(server.Errors(), "");

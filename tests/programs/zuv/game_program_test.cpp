@@ -93,12 +93,13 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 }
 
 // The script takes a picture, to say that it is waiting for more.
-TEST_F(GameProgram, EndsInGoodOrderOnSigterm)
+TEST_F(GameProgram, HasItsFolderToItselfAndEndsInGoodOrderOnSigterm)
 {
 	const std::string steps = folder.Write("steps", fmt::format("{}screenshot {}/ready.png\n", kSignUp, folder.path));
 	OutputOf(fmt::format("cd '{}'; mkfifo pipe; exec 3<>pipe; cat '{}' >&3; {} <pipe & "
-						 "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; kill -TERM $!; wait $!",
-		folder.path, steps, Game("--no-splash --script -")));
+						 "while kill -0 $! && [ ! -e ready.png ]; do sleep 0.05; done; "
+						 "{} 2>&1 | grep 'Another program is using' && kill -TERM $!; wait $!",
+		folder.path, steps, Game("--no-splash --script -"), Game("--screenshot second.png")));
 	EXPECT_THAT(OutputOf(Game("--no-splash " + Script(kPlay))), HasSubstr("text \"Annabel\""));
 }
 
