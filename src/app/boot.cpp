@@ -26,7 +26,7 @@
 #include "settings/remote/update_settings.h"
 #include "settings/time_manager.h"
 #include "simbridge/server/server_session.h"
-#include "user/zuv_player.h"
+#include "user/player_service.h"
 #include "vessa/net/http_request_factory.h"
 
 namespace {
@@ -191,6 +191,7 @@ Task<> ZuvGame::LoadFromServer(Ref<InitialLoadingUI> loadingScreen)
 	}
 	ended.ThrowIfCancellationRequested();
 	LoadPlayerService();
+	Listen(playerService->SaveFailedEvent, &ZuvGame::TellOfFailedSave);
 	if (isFirstLoad && ResourceLoader::UsesAssetBundles())
 		co_await BundleLoader::LoadBundlesAsync(StartupSettings::Current().bundleAddress, *loadingScreen);
 }

@@ -32,15 +32,16 @@ void ReportIncompatibleSave(const std::optional<DottedVersion>& version)
 		User::DataConflict::ReportIncompatibleDataVersion(version, User::DataConflict::Occasion::Play);
 }
 
-enum class UnsyncedChoice { Stay, TryAgain, LogOut };
+enum class LeavingChoice { Stay, TryAgain, Leave };
 
-Task<UnsyncedChoice> AskAboutUnsyncedProgress()
+// Says what would be left behind.
+Task<LeavingChoice> AskAboutLeaving(std::string title, std::string body, std::string leave)
 {
-	const auto choice = std::make_shared<UnsyncedChoice>(UnsyncedChoice::Stay);
-	co_await MenuPopups::Ask({.title = TextOf("LogOut.UnsyncedTitle"),
-		.body = TextOf("LogOut.UnsyncedBody"),
-		.right = {TextOf("TryAgain"), [choice] { *choice = UnsyncedChoice::TryAgain; }},
-		.left = {TextOf("LogOut.Anyway"), [choice] { *choice = UnsyncedChoice::LogOut; }}});
+	const auto choice = std::make_shared<LeavingChoice>(LeavingChoice::Stay);
+	co_await MenuPopups::Ask({.title = std::move(title),
+		.body = std::move(body),
+		.right = {TextOf("TryAgain"), [choice] { *choice = LeavingChoice::TryAgain; }},
+		.left = {std::move(leave), [choice] { *choice = LeavingChoice::Leave; }}});
 	co_return *choice;
 }
 
@@ -142,16 +143,16 @@ void ZuvGame::LogoutAndRestartGameAsync()
 Task<> ZuvGame::SyncAndLogOut()
 {
 	co_await menuManager->LoadTransitionScreen();
-	for (UnsyncedChoice choice = UnsyncedChoice::TryAgain; choice != UnsyncedChoice::LogOut;) {
+	for (LeavingChoice choice = LeavingChoice::TryAgain; choice != LeavingChoice::Leave;) {
 		if (Instance() != this)
 			co_return;
-		if (choice == UnsyncedChoice::Stay)
+		if (choice == LeavingChoice::Stay)
 			co_return co_await menuManager->UnloadTransitionScreen();
 
 		// No try can succeed once the service has ended the session.
 		if (!playerService || co_await playerService->FlushBeforeLeaving() || Instance() != this || HasLostSession(Player()))
 			break;
-		choice = co_await AskAboutUnsyncedProgress();
+		choice = co_await AskAboutLeaving(TextOf("LogOut.UnsyncedTitle"), TextOf("LogOut.UnsyncedBody"), TextOf("LogOut.Anyway"));
 	}
 	co_await Restart(Account::LogOut);
 }
@@ -208,10 +209,17 @@ void ZuvGame::Quit(int exitCode)
 	Application::Current().Quit(exitCode);
 }
 
-void ZuvGame::FlushBeforeQuit(Application& application)
+Task<> ZuvGame::TellOfFailedSave()
+{
+	co_await TaskExtensions::WaitUntil([this] { return !Exists() || !IsIngame(); });
+	if (Exists() && Instance() == this)
+		co_await MenuPopups::ShowOkPopup(TextOf("SaveFailed.Title"), TextOf("SaveFailed.Body"));
+}
+
+bool ZuvGame::FlushBeforeQuit(Application& application, IfUnsaved ifUnsaved)
 {
 	if (!PlayerService())
-		return;
+		return true;
 
 	// What is still being typed counts.
 	Focus::Give(nullptr);
@@ -226,6 +234,20 @@ void ZuvGame::FlushBeforeQuit(Application& application)
 			menus->SetTransitionMessage(TextOf("Cover.BackingUp"));
 		application.RunFrame();
 	}
+
+	if (ifUnsaved == IfUnsaved::Quit || !Player() || !Player()->IsPendingSave)
+		return true;
+	const Task<LeavingChoice> asking =
+		AskAboutLeaving(TextOf("SaveFailed.Title"), TextOf("QuitGame.UnsavedBody"), TextOf("QuitGame.Anyway"));
+	while (!asking.IsDone())
+		application.RunFrame();
+	if (asking.Result() == LeavingChoice::TryAgain)
+		return FlushBeforeQuit(application, ifUnsaved);
+	if (asking.Result() == LeavingChoice::Leave)
+		return true;
+	if (menus)
+		TaskExtensions::RunUnlessCancelled(menus->UnloadTransitionScreen());
+	return false;
 }
 
 void ZuvGame::OnApplicationQuit()

@@ -14,7 +14,9 @@ public:
 	static constexpr const char* kSceneName = "Main";
 
 	// For a program that is about to end: runs frames until the player's progress is in the cloud, or the limit for that is over.
-	static void FlushBeforeQuit(Application& application);
+	// Where even the device could not take it, the player is asked, and may answer to stay: then it gives false.
+	enum class IfUnsaved { Ask, Quit };
+	static bool FlushBeforeQuit(Application& application, IfUnsaved ifUnsaved);
 
 	Task<std::shared_ptr<ZuvPlayer>> LoadPlayer() override;
 	void LoadAdHandler(const std::string& userId) override;
@@ -50,6 +52,7 @@ private:
 	Task<> StartUp();
 	Task<> LoadClient();
 	Task<> LoadFromServer(Ref<InitialLoadingUI> loadingScreen);
+	Task<> TellOfFailedSave();
 	Task<std::shared_ptr<ZuvPlayer>> ExplainFailedLoad(std::exception_ptr failure);
 
 	Task<> SyncAndLogOut();

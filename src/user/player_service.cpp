@@ -78,8 +78,26 @@ void PlayerService::OnCreate()
 
 	// The notice gets no answer: the save is replaced by the first sync after the restart, when nothing is using it.
 	SetDataInvalidAction([this](const Vessa::Client::DataInvalid&) { RestartGameAsync(); });
+	ErrorEvent.Add([this](std::exception_ptr failure) { LogOnce("The player's files or play session:", failure); });
+	logger->info.Subscribe([](const std::string& lines) { QM_VERBOSE(QMDebug::LogTag("Vessa", lines)); });
 	InitializeOrvel(this);
 	SaveRoutine();
+}
+
+// The next tries would only repeat it. A lost connection is nobody's fault.
+void PlayerService::LogOnce(std::string_view what, std::exception_ptr failure)
+{
+	const std::string text = fmt::format("{} {}", what, FullTextOf(failure));
+	if (!loggedFailures.insert(text).second)
+		return;
+	try {
+		std::rethrow_exception(failure);
+	} catch (const TaskCancelled&) {
+	} catch (const Vessa::NetworkException&) {
+		QM_VERBOSE(QMDebug::LogWarning(text));
+	} catch (...) {
+		QMDebug::LogError(text);
+	}
 }
 
 void PlayerService::Configure()
@@ -131,6 +149,7 @@ Task<> PlayerService::SaveRoutine()
 	RetryPause readings;
 	std::optional<Task<>> sync;
 	std::optional<Task<>> reading;
+	bool hasToldOfFailure = false;
 	while (Exists()) {
 		co_await Delay(kSaveInterval);
 		co_await EndOfFrame();
@@ -141,6 +160,9 @@ Task<> PlayerService::SaveRoutine()
 		if (player->IsPendingSave && saves.IsOver()) {
 			player->SaveNow();
 			saves.Note(!player->IsPendingSave);
+			if (player->IsPendingSave && !hasToldOfFailure)
+				SaveFailedEvent();
+			hasToldOfFailure = player->IsPendingSave;
 		}
 
 		// Whoever asked for the wallets has been told of the failure, and will not ask again.
@@ -156,6 +178,8 @@ Task<> PlayerService::SaveRoutine()
 		// One at a time, or those that gather behind a slow service would all be let loose when it answers.
 		if (sync && sync->IsDone()) {
 			syncs.Note(sync->Succeeded());
+			if (!sync->Succeeded())
+				LogOnce("The save did not reach the cloud:", sync->Failure());
 			sync.reset();
 		}
 

@@ -3,6 +3,8 @@
 #include "user/zuv_player.h"
 #include "vessa/client/player_service.h"
 
+#include <set>
+
 namespace User {
 
 // Loads the game's one player, and carries out the saves and syncs that the player marks as pending.
@@ -31,6 +33,9 @@ public:
 	// Signs out and deletes the player's files. Progress that the cloud lacks is kept for the account's next sign-in here.
 	void LogOut();
 
+	// The save could not be written to the device. Not raised again before a write has succeeded.
+	Event<> SaveFailedEvent;
+
 protected:
 	void OnCreate() override;
 	void OnDestroy() override;
@@ -40,11 +45,14 @@ protected:
 
 private:
 	void Configure();
+	void LogOnce(std::string_view what, std::exception_ptr failure);
 	Task<> SaveRoutine();
 	void StartFlush();
 	void WritePendingSave() const;
 	Task<> SignInAsServer(std::shared_ptr<ZuvPlayer> player);
 	Task<> RestartGameAsync();
+
+	std::set<std::string> loggedFailures;
 };
 
 } // namespace User

@@ -1,10 +1,16 @@
+#include "app/zuv_game.h"
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "engine/system/workers.h"
 #include "menus/framework/menu_manager.h"
+#include "settings/application.h"
 #include "support/game/game_test.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
+#include "vessa/client/local_storage/player_storage_paths.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <malloc.h>
 
@@ -20,6 +26,12 @@ protected:
 	{
 		Save().gameIndex = 41;
 		Player().SaveAndSync();
+	}
+
+	static std::string SaveFolder()
+	{
+		const Vessa::Client::PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
+		return paths.GetFile("", nullptr);
 	}
 
 	void ExpectSignedOut()
@@ -65,6 +77,38 @@ TEST_F(Leaving, QuittingGivesUpOnASilentServerAndKeepsTheSave)
 	BootToTitle();
 	PlayToMainMenu();
 	EXPECT_EQ(Save().gameIndex, 41);
+}
+
+TEST_F(Leaving, WhatCannotBeSavedIsToldAndQuittingAsksFirst)
+{
+	const auto whenAsked = [](std::function<void()> answer) -> Task<> {
+		while (!ShowsText("If you quit now"))
+			co_await NextFrame();
+		co_await Delay(1s);
+		answer();
+	};
+	const auto quit = [this] { return ZuvGame::FlushBeforeQuit(application, ZuvGame::IfUnsaved::Ask); };
+
+	BootToMainMenu();
+	Wait(2s);
+	const LogCapture log;
+	const std::string obstacle = SaveFolder() + "/Profile.temp";
+	Files::CreateFolder(obstacle);
+	MakeProgress();
+	WaitForText("Your progress is not saved");
+	Press("rightButton");
+	Wait(10s);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+
+	whenAsked([this] { Find<Button>("leftButton").Click(); });
+	EXPECT_TRUE(quit());
+	whenAsked([] { MenuPopups::TryClosePopup(); });
+	EXPECT_FALSE(quit());
+	WaitForScreen(MenuNames::MainMenu);
+
+	std::filesystem::remove(obstacle);
+	EXPECT_TRUE(quit());
+	EXPECT_EQ(ProgressInCloud(), 41);
 }
 
 TEST_F(Leaving, LoggingOutSyncsFirstAndHappensOnce)

@@ -135,6 +135,7 @@ TEST_F(Saving, ASyncOutlastsALostConnectionAndARestart)
 TEST_F(Saving, AFailedSyncIsTriedAgainAtGrowingIntervals)
 {
 	int games = 0;
+	const LogCapture log;
 	for (const char* failure : {"ERR_API_IS_NOT_AVAILABLE", "ERR_SESSION_INVALID"}) {
 		wire->calls.clear();
 		wire->Refuse(kDownload, failure);
@@ -146,6 +147,8 @@ TEST_F(Saving, AFailedSyncIsTriedAgainAtGrowingIntervals)
 		StepFor(35s, 100ms);
 		EXPECT_EQ(GamesInCloud(), games) << failure;
 	}
+	EXPECT_EQ(log.Messages(LogSeverity::Error).size(), 1);
+	EXPECT_EQ(log.Count("The save did not reach the cloud: InvalidSessionException"), 1);
 }
 
 TEST_F(Saving, ChangesBehindASlowSyncShareTheNextOne)

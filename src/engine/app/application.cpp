@@ -125,6 +125,13 @@ void Application::Quit(int code)
 	exitCode = exitCode.value_or(code);
 }
 
+void Application::GoOn()
+{
+	exitCode.reset();
+	if (signalled.exchange(false))
+		QuitOnSignals();
+}
+
 std::optional<int> Application::ExitCode() const
 {
 	return signalled ? exitCode.value_or(0) : exitCode;

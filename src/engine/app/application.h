@@ -68,6 +68,9 @@ public:
 
 	// The first call counts. The current frame runs to its end.
 	void Quit(int code = 0);
+
+	// Takes back a Quit or a signal, when there is a reason to go on after all.
+	void GoOn();
 	std::optional<int> ExitCode() const;
 
 	// From now on SIGTERM and SIGINT count as Quit, headless too. A second signal of a kind ends the process.

@@ -159,8 +159,14 @@ int Play(const Options& options)
 		application.Screenshot().SavePng(options.screenshot);
 	if (!options.screenshot.empty() || (options.application.headless && !options.script.empty()))
 		application.Quit();
-	const int exitCode = application.Run();
-	ZuvGame::FlushBeforeQuit(application);
+	int exitCode = application.Run();
+
+	// Nobody can answer a headless run.
+	const auto ifUnsaved = options.application.headless ? ZuvGame::IfUnsaved::Quit : ZuvGame::IfUnsaved::Ask;
+	while (!ZuvGame::FlushBeforeQuit(application, ifUnsaved)) {
+		application.GoOn();
+		exitCode = application.Run();
+	}
 	return exitCode;
 }
 

@@ -1,5 +1,8 @@
+#include "app/start_problem.h"
 #include "app/startup_settings.h"
-#include "common/localisation/localization_manager.h"
+#include "common/localisation/text_of.h"
+#include "engine/system/folder_lock.h"
+#include "engine/system/user_folders.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict.h"
@@ -79,6 +82,24 @@ void OpenUnsyncedLogOut(EveryScreen& game)
 	Game::Instance()->LogoutAndRestartGameAsync();
 }
 
+void OpenStartProblem(EveryScreen& game, std::exception_ptr problem)
+{
+	game.BootToTitle();
+	ShowStartProblem(problem);
+	game.WaitUntil(MenuPopups::IsPopupActive);
+}
+
+void OpenFolderInUse(EveryScreen& game)
+{
+	OpenStartProblem(game, std::make_exception_ptr(FolderInUse("")));
+}
+
+void OpenFullFolder(EveryScreen& game)
+{
+	UserFolders::Redirect(UserFolders::Persistent() + "/with/a/rather/long/path");
+	OpenStartProblem(game, std::make_exception_ptr(std::system_error(std::make_error_code(std::errc::no_space_on_device))));
+}
+
 template <auto show>
 void OverMainMenu(EveryScreen& game)
 {
@@ -92,7 +113,12 @@ SCREEN_ROWS(Startup, {"Splash", "splash", OpenSplash}, {"Download", "InitialLoad
 	{"Update", "InitialLoadingUI", OpenUpdate}, {"Title", "TitleScreen", &EveryScreen::BootToTitle},
 	{"TitleSignedIn", "TitleScreen", OpenSignedInTitle}, {"Quit", "quitPopup", OpenQuit},
 	{"StarterPackWait", "Transition", OpenStarterPackWait}, {"SaveConflict", "dataConflict", OpenSaveConflict},
-	{"UnsyncedLogOut", "genericPopup", OpenUnsyncedLogOut},
+	{"UnsyncedLogOut", "genericPopup", OpenUnsyncedLogOut}, {"FolderInUse", "genericPopup", OpenFolderInUse},
+	{"FolderFull", "genericPopup", OpenFullFolder},
+	{"SaveFailed", "genericPopup",
+		OverMainMenu<[] { MenuPopups::ShowOkPopup(TextOf("SaveFailed.Title"), TextOf("SaveFailed.Body")); }>},
+	{"SaveLost", "genericPopup",
+		OverMainMenu<[] { MenuPopups::ShowOkPopup(TextOf("SaveLost.Title"), TextOf("SaveLost.Body")); }>},
 	{"NewerSave", "genericPopup", OverMainMenu<User::DataConflict::ShowUpdatePopup>},
 	{"Rating", "genericPopup", OverMainMenu<MenuPopups::ShowRateGamePopup>},
 	{"SessionConflict", "genericPopup", OverMainMenu<[] { MenuPopups::ShowSingleSessionConflict(); }>});

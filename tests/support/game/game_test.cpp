@@ -72,7 +72,7 @@ void GameTest::BootToMainMenu()
 
 void GameTest::QuitGame()
 {
-	ZuvGame::FlushBeforeQuit(application);
+	ZuvGame::FlushBeforeQuit(application, ZuvGame::IfUnsaved::Quit);
 	SceneLoop::Quit();
 	Preferences::Save();
 	FileWorker().WaitUntilIdle();
