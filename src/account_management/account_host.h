@@ -61,6 +61,9 @@ struct AccountHost {
 	std::function<void(const Vessa::UserModel*)> onUserUpdated;
 	std::function<void(const Vessa::UserModel*)> onUserLoggedin;
 	std::function<void(std::exception_ptr, const std::string& buttonName)> onExceptionCaught;
+
+	// The account will be removed after that time, or is to stay after all.
+	std::function<void(std::optional<TimeSpan> timeLeft)> onRemovalChanged;
 	std::function<void()> playClickSound;
 	std::function<void()> onAgeGateShown;
 	std::function<void(int age)> onAgeGatePassed;

@@ -8,6 +8,7 @@
 #include "settings/document/sku_settings.h"
 #include "settings/game_time.h"
 #include "user/game.h"
+#include "user/removed_accounts.h"
 
 namespace User {
 namespace {
@@ -81,6 +82,7 @@ void PlayerService::OnCreate()
 	ErrorEvent.Add([this](std::exception_ptr failure) { LogOnce("The player's files or play session:", failure); });
 	logger->info.Subscribe([](const std::string& lines) { QM_VERBOSE(QMDebug::LogTag("Vessa", lines)); });
 	InitializeOrvel(this);
+	RemovedAccounts::WipeWhatIsLeft(SignedInID());
 	SaveRoutine();
 }
 
@@ -123,6 +125,8 @@ Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
 	// The load reads the files, and stops the player who may still have something to put in them.
 	WritePendingSave();
 	const auto player = co_await Load();
+	if (player->HasVessaAccount() && player->IsBackedUp())
+		RemovedAccounts::NoteThatItLives(player->ID());
 	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())
 		co_await SignInAsServer(player);
 	co_return player;
@@ -257,15 +261,23 @@ void PlayerService::Unload()
 void PlayerService::LogOut()
 {
 	WritePendingSave();
-	if (const auto player = GetPlayer())
-		player->TryClearWalletCacheStorage();
+
+	// A failed load leaves no player, but all of its files.
+	ZuvPlayer::TryClearWalletCacheStorage(GetPlayer() ? GetPlayer()->ID() : SignedInID());
 	try {
 		RemoveCurrentPlayer();
 	} catch (...) {
 		// Where progress cannot be set aside nothing is deleted, and the player stays signed in.
 		QMDebug::LogErrorFormat("Error logging out! {}", FullTextOf(std::current_exception()));
 	}
+	RemovedAccounts::WipeWhatIsLeft(SignedInID());
 	Orvel::Config::Reset();
+}
+
+std::string PlayerService::SignedInID() const
+{
+	const auto identity = LoadPlayerIdentityFile();
+	return identity->content ? identity->content->vessaID.value_or("") : "";
 }
 
 void PlayerService::OnDestroy()

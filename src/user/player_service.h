@@ -49,6 +49,9 @@ private:
 	Task<> SaveRoutine();
 	void StartFlush();
 	void WritePendingSave() const;
+
+	// Empty when nobody is.
+	std::string SignedInID() const;
 	Task<> SignInAsServer(std::shared_ptr<ZuvPlayer> player);
 	Task<> RestartGameAsync();
 

@@ -123,7 +123,7 @@ public:
 	}
 
 	StorageManager& WalletCacheStorage();
-	void TryClearWalletCacheStorage();
+	static void TryClearWalletCacheStorage(const std::string& id);
 
 	// Purchases
 

@@ -43,6 +43,11 @@ Vessa::Texts WalletsChangedBy(GameType gameType)
 	}
 }
 
+StorageManager OpenWalletCache(const std::string& id)
+{
+	return {"WalletCache_" + id, QMApplication::PersistentStorage()};
+}
+
 // On the file worker: waiting for the disk once for each wallet would hold up several frames.
 Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 {
@@ -159,13 +164,13 @@ Task<> ZuvPlayer::UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> res
 StorageManager& ZuvPlayer::WalletCacheStorage()
 {
 	if (!walletCacheStorage)
-		walletCacheStorage = std::make_shared<StorageManager>("WalletCache_" + ID(), QMApplication::PersistentStorage());
+		walletCacheStorage = std::make_shared<StorageManager>(OpenWalletCache(ID()));
 	return *walletCacheStorage;
 }
 
-void ZuvPlayer::TryClearWalletCacheStorage()
+void ZuvPlayer::TryClearWalletCacheStorage(const std::string& id)
 try {
-	WalletCacheStorage().PurgeAllFiles();
+	OpenWalletCache(id).PurgeAllFiles();
 } catch (...) {
 	QMDebug::LogError("Failed clearing wallet cache storage! " + GetTypeAndMessage(std::current_exception()));
 }

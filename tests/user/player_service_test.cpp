@@ -9,6 +9,7 @@
 #include "settings/document/sku_settings.h"
 #include "support/full_disk.h"
 #include "support/player/player_test.h"
+#include "user/removed_accounts.h"
 #include "user/request_handler.h"
 #include "vessa/api.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
@@ -391,6 +392,30 @@ TEST_F(Saving, TheSettingsTimeTheBackups)
 		EXPECT_EQ(Service().Options()->autoBackupPeriod, std::chrono::seconds(expectedPeriod));
 		EXPECT_EQ(Service().Options()->playSessionChecksPerBackup, expectedChecks);
 	}
+}
+
+TEST_F(Saving, NothingStaysOfAnAccountThatWasRemoved)
+{
+	const auto isKept = [](const std::string& file) {
+		return file.find("WalletCache_") != file.npos || file.find("/kept/") != file.npos;
+	};
+	GiveStarterPacks();
+	wire->Fail(kUpload);
+	Play(1);
+	StepFor(1s);
+	using enum Vessa::User_Delete::ConfirmationType;
+	const TimeSpan timeLeft = Await(player->GetVessaAccount()->user_Delete.Call(account.password, EMAIL_PASSWORD));
+	RemovedAccounts::Note(player->ID(), timeLeft);
+	FileWorker().WaitUntilIdle();
+	EXPECT_TRUE(std::ranges::any_of(Files::ListFiles(UserFolders::Persistent(), true), isKept));
+
+	const LogCapture log;
+	StartGame();
+	PassTime(timeLeft + 1h);
+	QMTimer::ServerTimeSuccess(Clock::UtcNow());
+	EXPECT_THROW(Await(game->LoadPlayer()), Vessa::InvalidSessionException);
+	Service().LogOut();
+	EXPECT_TRUE(std::ranges::none_of(Files::ListFiles(UserFolders::Persistent(), true), isKept));
 }
 
 TEST_F(Saving, AServerThatCannotSignInQuits)

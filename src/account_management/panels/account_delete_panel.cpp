@@ -89,6 +89,8 @@ Task<> AccountDeletePanel::DeleteAccount()
 		const TimeSpan timeLeft = co_await account->user_Delete.Call(confirmation, byPassword ? EMAIL_PASSWORD : SHORTCODE_CRC);
 		if (timeLeft <= TimeSpan())
 			throw std::runtime_error("Something failed deleting your account...");
+		if (Exists())
+			Raise(Controller().Host().onRemovalChanged, timeLeft);
 	} catch (const Vessa::InvalidRequestException& refusal) {
 		if (!Exists() || !byPassword || refusal.type != "ERR_USER_CANT_DELETE_CONFIRMATION")
 			throw;

@@ -188,6 +188,7 @@ Task<> AccountInfoPanel::CancelAccountDeletion()
 	if (!Exists())
 		co_return;
 	SetPendingDeletion(std::nullopt);
+	Raise(Controller().Host().onRemovalChanged, std::nullopt);
 	Controller().ShowMessage("AccountRemovalCancelled", "AccountRemovalCancelledInfo");
 }
 

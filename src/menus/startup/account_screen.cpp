@@ -11,6 +11,7 @@
 #include "settings/remote/profanity_filter.h"
 #include "user/game.h"
 #include "user/name_cache.h"
+#include "user/removed_accounts.h"
 #include "user/zuv_player.h"
 #include "vessa/chosen_server.h"
 
@@ -80,6 +81,11 @@ void ZuvAccountManagementScreen::OnCreate()
 		.checkForProfanity = ProfanityFilter::Contains,
 		.onUserUpdated = OnUserUpdated,
 		.onUserLoggedin = SendLoginAnalytics,
+		.onRemovalChanged =
+			[](std::optional<TimeSpan> timeLeft) {
+				if (Game::Player())
+					RemovedAccounts::Note(Game::Player()->ID(), timeLeft);
+			},
 		.playClickSound = Audio::PlayClick,
 		.onAgeGateShown = [] { FirstTimeUserExperience("age_gate_shown"); },
 		.onAgeGatePassed = [](int age) { FirstTimeUserExperience("age_gate_passed", {{"age", age}}); },
