@@ -1,12 +1,32 @@
 #include "ingame_ui/panels/announcer.h"
 
 #include "common/localisation/localization_manager.h"
+#include "ingame_ui/playback/playback.h"
 
-void Announcer::Announce(std::string_view locsKey, Tone tone)
+namespace {
+
+constexpr double kRibbonSeconds = 1;
+constexpr int kPauseMilliseconds = 400;
+
+} // namespace
+
+Task<> Announcer::Announce(std::string locsKey, Tone tone)
 {
+	co_await UntilFree();
+	if (!Exists())
+		co_return;
+
 	turnText->SetText(LocalizationManager::Instance().GetText(locsKey));
 	ribbon->SetInt("Tone", static_cast<int>(tone));
 	ribbon->SetTrigger("Show");
+	busyUntil = Clock::Time() + kRibbonSeconds;
+	Playback::BeginPause(kPauseMilliseconds);
+}
+
+Task<> Announcer::UntilFree() const
+{
+	while (Clock::Time() < busyUntil)
+		co_await NextFrame();
 }
 
 void Announcer::ShowRound(int round)

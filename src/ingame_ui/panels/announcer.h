@@ -9,7 +9,13 @@ public:
 	// The ribbon's animator hears these numbers as "Tone", and the trigger "Show".
 	enum class Tone { Plain, OwnTurn, OpponentsTurn, Storm };
 
-	void Announce(std::string_view locsKey, Tone tone = Tone::Plain);
+	// Each announcement has the ribbon to itself for a second; what it tells of may follow while it can still be read.
+	// Ends when it is shown.
+	Task<> Announce(std::string locsKey, Tone tone = Tone::Plain);
+
+	// For whatever else is to stand in the middle of the screen.
+	Task<> UntilFree() const;
+
 	void ShowRound(int round);
 
 	Ref<Animator> ribbon;
@@ -18,4 +24,7 @@ public:
 	Ref<Text> roundText;
 
 	FIELDS(ribbon, turnText, roundAnimator, roundText)
+
+private:
+	double busyUntil = 0;
 };

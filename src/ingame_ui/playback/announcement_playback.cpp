@@ -1,5 +1,4 @@
 #include "common/basics/task_extensions.h"
-#include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/panels/announcer.h"
 #include "ingame_ui/panels/boss_panels.h"
 #include "ingame_ui/playback/playback.h"
@@ -7,8 +6,6 @@
 #include "simbridge/events/announcement_events.h"
 
 namespace {
-
-constexpr int kAnnouncementMilliseconds = 1000;
 
 Task<> DoAction(const StormIncreasesStartEvent& event, InGameUI& screen)
 {
@@ -22,18 +19,21 @@ Task<> DoAction(const StormIncreasesEndEvent&, InGameUI&)
 
 Task<> DoAction(const BossPhaseChangeEvent& event, InGameUI& screen)
 {
-	return screen.bossPhaseUI->ShowPhase(event.phaseNumber, event.phaseEffectIds);
+	co_await screen.announcer->UntilFree();
+	if (screen.Exists())
+		co_await screen.bossPhaseUI->ShowPhase(event.phaseNumber, event.phaseEffectIds);
 }
 
 Task<> DoAction(const FinalBattleAnnouncementEvent& event, InGameUI& screen)
 {
-	return screen.finalBattleAnnouncementUI->Show(event.battleEffects);
+	co_await screen.announcer->UntilFree();
+	if (screen.Exists())
+		co_await screen.finalBattleAnnouncementUI->Show(event.battleEffects);
 }
 
 Task<> DoAction(const MessageAnnouncementEvent& event, InGameUI& screen)
 {
-	screen.announcer->Announce(event.locsKey);
-	return TaskUtils::DelayBasedOnGameTime(kAnnouncementMilliseconds);
+	return screen.announcer->Announce(event.locsKey);
 }
 
 Task<> DoAction(const CameraShakeEvent& event, InGameUI& screen)

@@ -1,5 +1,4 @@
 #include "analytics/events/analytics_manager.h"
-#include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/playback/playback.h"
@@ -24,7 +23,7 @@ Task<> DoAction(const AddMonkeyToPlayFieldEvent& event, InGameUI& screen)
 	if (own)
 		AnalyticsManager::CreateMonkey(event.id, event.uniqueDataId, event.playFieldPosition);
 	if (!event.silent)
-		co_await TaskUtils::DelayBasedOnGameTime(kPauseAfterMonkeyMilliseconds);
+		Playback::BeginPause(kPauseAfterMonkeyMilliseconds);
 }
 
 Task<> DoAction(const AddPlimpToPlayFieldEvent& event, InGameUI& screen)

@@ -13,6 +13,7 @@
 #include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/history_text.h"
 #include "simbridge/client/client_bridge.h"
@@ -24,7 +25,10 @@ constexpr std::string_view kActionName = "Play Card";
 constexpr int kNoAudio = -1;
 
 constexpr int kConfirmMilliseconds = 100;
-constexpr int kReadMilliseconds = 1500;
+
+// The opponent's card is held up to be read, and for the last part of that time its place on the board is marked.
+constexpr int kReadMilliseconds = 1000;
+constexpr int kMarkMilliseconds = 500;
 constexpr int kLandMilliseconds = 500;
 constexpr float kPlaceholderSeconds = 2;
 constexpr float kMobileRevealScale = 1.8f;
@@ -60,6 +64,8 @@ Task<> DoAction(const StartPlayCardEvent& event, InGameUI& screen)
 	AnalyticsManager::SetTurnAction(event.actionIndex);
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::StartTurnAction(kActionName);
+	else
+		Playback::EndPause();
 	return {};
 }
 
@@ -172,9 +178,16 @@ Placeholder* MarkPlace(PlayFieldUI& field, const Cards::Card& shown, int playFie
 	return placeholder;
 }
 
-Task<> Land(Ref<Cards::Card> shown, Ref<PlayFieldUI> field, int playFieldIndex)
+// A press cuts it short.
+Task<> Read(int milliseconds)
 {
-	const Ref<Placeholder> placeholder = MarkPlace(*field, *shown, playFieldIndex);
+	const double end = Clock::Time() + milliseconds / 1000.0;
+	while (Clock::Time() < end && !InputController::IsInputDownThisFrame())
+		co_await NextFrame();
+}
+
+Task<> Land(Ref<Cards::Card> shown, Ref<PlayFieldUI> field, Ref<Placeholder> placeholder)
+{
 	if (!placeholder)
 		co_return;
 
@@ -204,13 +217,18 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 		co_return;
 
 	Reveal(*shown, *handCard, *half);
-	co_await TaskUtils::DelayBasedOnGameTime(kReadMilliseconds);
+	co_await Read(kReadMilliseconds);
+	if (!shown)
+		co_return;
+
+	const PowerArtData* power = PowerArtOf(*shown);
+	const Ref<Placeholder> place = power ? nullptr : MarkPlace(*half->playFieldUI, *shown, event.playFieldIndex);
+	co_await Read(kMarkMilliseconds);
 	if (!shown)
 		co_return;
 
 	shown->HideInfos();
-	const PowerArtData* power = PowerArtOf(*shown);
-	co_await (power ? Cast(shown, *power) : Land(shown, half->playFieldUI, event.playFieldIndex));
+	co_await (power ? Cast(shown, *power) : Land(shown, half->playFieldUI, place));
 	if (!shown)
 		co_return;
 

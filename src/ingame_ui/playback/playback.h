@@ -21,6 +21,12 @@ Task<> Play(SimEventPtr event, InGameUI& screen);
 
 bool IsRegistered(SimEventType type);
 
+// The time that a person needs to take in what has just happened. The next record waits for its end, unless it changes
+// nothing on the board. Pauses that begin during another pass beside it.
+void BeginPause(int milliseconds);
+void EndPause();
+bool IsPausing();
+
 using Step = Task<> (*)(const ISimEvent&, InGameUI&);
 void Register(SimEventType type, Step step);
 

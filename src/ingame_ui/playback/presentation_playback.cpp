@@ -1,6 +1,5 @@
 #include "audio/audio.h"
 #include "ingame_ui/animation/effect.h"
-#include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"
@@ -46,7 +45,8 @@ Task<> DoAction(const PlayAudioEvent& event, InGameUI&)
 
 Task<> DoAction(const DelayEvent& event, InGameUI&)
 {
-	return TaskUtils::DelayBasedOnGameTime(event.delayMilliseconds);
+	Playback::BeginPause(event.delayMilliseconds);
+	return {};
 }
 
 REGISTER_PLAYBACK(TargetUsedAbilityEvent, TargetPlayAnimationEvent, TargetPlayEffectEvent, PlayAudioEvent, DelayEvent);

@@ -8,6 +8,7 @@
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/panels/announcer.h"
 #include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/playback/hand_cards.h"
@@ -32,6 +33,10 @@ void ReportMessage(const MessageData& message)
 
 Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
 {
+	co_await screen.announcer->UntilFree();
+	if (!screen.Exists())
+		co_return;
+
 	std::vector<const MessageData*> messages;
 	for (const int id : event.messageId) {
 		const MessageData* message = ShownRecords::FindMessage(id);
@@ -42,7 +47,7 @@ Task<> DoAction(const ShowMessageEvent& event, InGameUI& screen)
 		if (message->name == "Tutorial_PlimpAttack")
 			AnalyticsManager::FirstTimeUserExperience("tutorial_1_turn_end");
 	}
-	return screen.messageObject->Narrate(std::move(messages));
+	co_await screen.messageObject->Narrate(std::move(messages));
 }
 
 Task<> DoAction(const UpdateTutorialTextEvent& event, InGameUI& screen)

@@ -71,6 +71,12 @@ Task<> InGameUI::OnOpen(MenuDataPtr openData)
 	if (!Exists())
 		co_return;
 
+	// The opponent's pointer over their hand is no part of the order of things, so it is shown as soon as it moves.
+	Listen(Bridge().OnSimEventReceived, [this](const SimEventPtr& event) {
+		if (event->Type() == SimEventType::HoveredOverCard)
+			Playback::Play(event, *this);
+	});
+
 	isReady = true;
 	TaskExtensions::RunAsync(MessageHandler(), TaskExceptionHandling::Throw);
 }
@@ -145,11 +151,13 @@ Task<> InGameUI::MessageHandler()
 {
 	while (Exists() && !exiting) {
 		const SimEventPtr event = Bridge().TryPopMessage();
-		idle = !event;
-		if (idle) {
+		idle = !event && !Playback::IsPausing();
+		if (!event) {
 			co_await NextFrame();
 			continue;
 		}
+		if (event->Type() == SimEventType::HoveredOverCard)
+			continue;
 
 		// One record that cannot be shown must not cost the player the rest of the match. A playback that the closing of the
 		// screen cuts short has not failed.

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int kTurnBannerMilliseconds = 1000;
 constexpr int kResultMilliseconds = 1000;
 
 Vector3 RandomPointInUnitSphere()
@@ -131,25 +130,25 @@ Task<> InGameUI::OnTurnStarted(int playerTurn, int round)
 {
 	PlayerUI* mover = GetPlayerUI(playerTurn);
 	if (!mover)
-		return {};
+		co_return;
+	const bool isOwnTurn = Bridge().IsClientPlayer(playerTurn);
+	co_await (isOwnTurn ? announcer->Announce("YourTurn", Announcer::Tone::OwnTurn)
+						: announcer->Announce("OpponentsTurn", Announcer::Tone::OpponentsTurn));
+	if (!Exists())
+		co_return;
+
 	currentRound = round;
 	activePlayer = playerTurn;
 	mover->StartTurn(round, playerTurn);
 	GetOpponentUI(playerTurn)->OpponentStartTurn(round, playerTurn);
 
-	const bool isOwnTurn = Bridge().IsClientPlayer(playerTurn);
-	if (isOwnTurn) {
-		announcer->Announce("YourTurn", Announcer::Tone::OwnTurn);
+	if (isOwnTurn)
 		Audio::Play("YourTurn");
-	} else {
-		announcer->Announce("OpponentsTurn", Announcer::Tone::OpponentsTurn);
-	}
 	announcer->ShowRound(round);
 	turnTimer->StartTurn(isOwnTurn);
 	ForecastStorm();
 
 	AnalyticsManager::PlayerStartedTurn(round, playerTurn);
-	return TaskUtils::DelayBasedOnGameTime(kTurnBannerMilliseconds);
 }
 
 void InGameUI::ForecastStorm()
@@ -180,7 +179,9 @@ void InGameUI::OnTurnEndedCancelled(int playerTurn)
 
 Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool firstTime)
 {
-	announcer->Announce(firstTime ? "StormBegins" : "StormIncreases", Announcer::Tone::Storm);
+	co_await announcer->Announce(firstTime ? "StormBegins" : "StormIncreases", Announcer::Tone::Storm);
+	if (!Exists())
+		co_return;
 	Audio::Play("Zuvarra");
 	if (const PlayerUI* half = GetPlayerUI(playerTurn))
 		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));

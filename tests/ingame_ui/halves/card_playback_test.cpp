@@ -59,6 +59,32 @@ TEST_F(CardPlayback, TheOpponentsCardIsHeldUpToBeReadAndLandsOnItsSlot)
 	EXPECT_FALSE(ShownCard());
 }
 
+TEST_F(CardPlayback, TheOpponentsNextCardRisesWhileTheLastActIsTakenIn)
+{
+	Play(AddCardToOpponentHandEvent{.playerNumber = Other().playerId, .cardObjectId = kId});
+	Queue(DelayEvent{1000});
+	Queue(StartPlayCardEvent{.playerNumber = Other().playerId, .cardObjectId = kId});
+	OpponentPlays("UmbrellaGuard", 3);
+	Wait(400ms);
+	EXPECT_FALSE(ShownCard());
+	Wait(200ms);
+	EXPECT_TRUE(ShownCard());
+}
+
+TEST_F(CardPlayback, WhileTheOpponentsCardIsReadTheirPointerMovesAndAPressEndsIt)
+{
+	OpponentPlays("UmbrellaGuard", 3);
+	Wait(300ms);
+	const Cards::Card& next = *Other().handUI->GetCards().front();
+	Queue(HoveredOverCardEvent{.playerNumber = Other().playerId, .cardObjectId = next.id});
+	EXPECT_TRUE(next.animator->GetBool("Hover"));
+
+	player.Click({640, 400});
+	Wait(700ms);
+	EXPECT_TRUE(Ui().IsIdle());
+	EXPECT_FALSE(ShownCard());
+}
+
 TEST_F(CardPlayback, AnOpponentsPlayMayNameAnySlotAndAChargeBringsTheCardBack)
 {
 	for (const char* name : {"Lamplighter", "Puffling", "PinPrick"}) {

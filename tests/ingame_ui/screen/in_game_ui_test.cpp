@@ -5,6 +5,7 @@
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/match_history.h"
 #include "ingame_ui/screen/history_text.h"
+#include "ingame_ui/units/hero_ui.h"
 #include "menus/framework/menu_manager.h"
 #include "simbridge/events/all_events.h"
 #include "simbridge/server/local_bridges.h"
@@ -78,6 +79,21 @@ TEST_F(InGameUITest, ThePumpPlaysInstantRecordsInOneFrameAndOutlivesAFailure)
 	EXPECT_EQ(Ui().CurrentRound(), 41);
 	Wait(200ms);
 	EXPECT_EQ(Ui().CurrentRound(), 42);
+}
+
+TEST_F(InGameUITest, PausesPassSideBySideAndHoldBackTheBoard)
+{
+	StartMatch();
+	const HeroUI& hero = *Ui().clientUI->heroUI;
+	const int gold = hero.GetInt(VariableId::CurrentGold);
+	Queue(DelayEvent{1000});
+	Queue(DelayEvent{600});
+	Queue(TargetVariableChangedEvent{.id = hero.GetId(), .variable = VariableId::CurrentGold, .value = gold + 5, .change = 5});
+
+	Wait(900ms);
+	EXPECT_EQ(hero.GetInt(VariableId::CurrentGold), gold);
+	Wait(200ms);
+	EXPECT_EQ(hero.GetInt(VariableId::CurrentGold), gold + 5);
 }
 
 TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
