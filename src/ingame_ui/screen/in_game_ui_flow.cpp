@@ -142,6 +142,7 @@ Task<> InGameUI::OnTurnStarted(int playerTurn, int round)
 	mover->StartTurn(round, playerTurn);
 	GetOpponentUI(playerTurn)->OpponentStartTurn(round, playerTurn);
 
+	opponentUI->heroUI->SetBool("Thinking", !isOwnTurn);
 	if (isOwnTurn)
 		Audio::Play("YourTurn");
 	announcer->ShowRound(round);
@@ -213,6 +214,7 @@ Task<> InGameUI::OnMatchEnded(const EndMatchEvent& end)
 	RecordResult(end);
 	for (PlayerUI* half : Halves())
 		half->OnGameOver();
+	opponentUI->heroUI->SetBool("Thinking", false);
 	ShowResultOnHeroes(end);
 
 	Clock::SetTimeScale(1);
