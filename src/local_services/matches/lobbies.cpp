@@ -19,13 +19,17 @@ constexpr size_t kSecretBytes = 16;
 
 // The game joins at once. Whoever goes after waiting for longer than this is not to blame.
 constexpr TimeSpan kFairWait = 5s;
+constexpr TimeSpan kPatienceOfOpponents = 15s;
 constexpr TimeSpan kPassedOverFor = 1min;
 
 } // namespace
 
 bool Lobbies::Lobby::IsAwaited(int seat, TimeSpan patience) const
 {
-	return seats[seat].state == Seat::State::Expected && Clock::RealTimeSpan() - seats[seat].reservedAt > patience;
+	const Seat& awaited = seats[seat];
+	const bool isThere =
+		awaited.state == Seat::State::Free || (awaited.state == Seat::State::Taken && session->playerInfos[seat]);
+	return !isThere && Clock::RealTimeSpan() - awaited.reservedAt > patience;
 }
 
 void Lobbies::Lobby::Vacate(int seat)
@@ -125,8 +129,7 @@ void Lobbies::WithdrawUnused(GameType type, const std::string& account)
 
 void Lobbies::Leave(Lobby& lobby, int seat)
 {
-	const bool wasPaired = !lobby.isAgainstAI && lobby.type != GameType::PrivateMatch;
-	for (int side = 0; side < kSides && wasPaired && !lobby.HasStarted(); ++side) {
+	for (int side = 0; side < kSides && lobby.HasFoundOpponents() && !lobby.HasStarted(); ++side) {
 		if (lobby.IsAwaited(side, kFairWait) || (side == seat && !lobby.IsAwaited(1 - side, kFairWait)))
 			passedOverUntil[lobby.seats[side].account] = Clock::RealTimeSpan() + kPassedOverFor;
 	}
@@ -135,9 +138,10 @@ void Lobbies::Leave(Lobby& lobby, int seat)
 
 void Lobbies::Sweep()
 {
-	const TimeSpan patience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
+	const TimeSpan usualPatience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
 	std::erase_if(passedOverUntil, [](const auto& entry) { return Clock::RealTimeSpan() >= entry.second; });
 	for (Lobby& lobby : lobbies) {
+		const TimeSpan patience = lobby.HasFoundOpponents() ? std::min(kPatienceOfOpponents, usualPatience) : usualPatience;
 		for (int seat = 0; seat < kSides; ++seat) {
 			if (!lobby.IsOver() && (lobby.IsAwaited(seat, patience) || lobby.IsLost(seat)))
 				Leave(lobby, seat);

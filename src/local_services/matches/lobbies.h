@@ -75,6 +75,9 @@ private:
 		bool HasStarted() const { return session && session->HasBothPlayerInfos(); }
 		bool IsOver() const { return isClosed || (session && session->IsShutdown()); }
 		bool HasMember(const std::string& account) const { return seats[0].account == account || seats[1].account == account; }
+		bool HasFoundOpponents() const { return !isAgainstAI && type != GameType::PrivateMatch; }
+
+		// Its player has not come, or has come without a set-up, for that long.
 		bool IsAwaited(int seat, TimeSpan patience) const;
 		bool IsLost(int seat) const { return seats[seat].state == Seat::State::Taken && !session->playerBridges[seat]; }
 		void Vacate(int seat);

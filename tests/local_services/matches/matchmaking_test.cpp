@@ -1,4 +1,5 @@
 #include "local_services/matches/hosting.h"
+#include "support/match/wire_peer.h"
 
 #include <gmock/gmock.h>
 
@@ -87,7 +88,7 @@ TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 		return found;
 	};
 	const Client& waiting = Sit(meet(), bo, GameInfo::RankedDuel);
-	RunUntil([] { return false; }, Economy().settings.serverSettings.maxStartWaitTime);
+	RunUntil([] { return false; }, 15s);
 	EXPECT_TRUE(IsTurnedAway(waiting));
 	EXPECT_EQ(meet().maxPlayers, 1);
 
@@ -97,6 +98,21 @@ TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 	EXPECT_EQ(Await(Search(bo, GameType::RankedDuel)).maxPlayers, 2);
 	RunUntil([] { return false; }, Economy().settings.serverSettings.maxStartWaitTime + 1min);
 	EXPECT_EQ(meet().maxPlayers, 2);
+}
+
+TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
+{
+	const Task<Vessa::LobbyModel> silent = Search(ada, GameType::RankedDuel);
+	StepFrames(3);
+	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+	const auto [major, minor, buildNumber] = MatchVersion::OfThisProgram();
+	WirePeer peer(Lobbies().host.Port());
+	peer.Send({JoinMatchMessage{major, minor, buildNumber, "Ada", ada.id, Await(silent).id, GameInfo::RankedDuel}});
+	RunUntil([] { return false; }, 14s);
+	EXPECT_TRUE(peer.socket->IsConnected());
+	EXPECT_TRUE(IsTurnedAway(waiting));
+	EXPECT_TRUE(Lobbies().IsPassedOver(ada.id));
+	EXPECT_FALSE(Lobbies().IsPassedOver(bo.id));
 }
 
 TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
