@@ -19,11 +19,11 @@ void TurnControls::ShowActions(const AvailableActions& actions, bool hasEndedTur
 {
 	mayEnd = actions.isActivePlayer && !hasEndedTurn && actions.canEndTurn;
 	isDone = activePlayer->IsActive() && !ActionChecks::HasGoodActions(actions);
+	mayProgress = actions.canProgress;
 	endTurnObj->SetActive(actions.showEndTurn && !activeOpponent->IsActive());
-	ShowBell();
+	ShowButtons();
 
 	progressObj->SetActive(actions.hasProgressLimiter);
-	progressBtn->interactable = actions.canProgress;
 	progressGlow->SetActive(actions.canProgress);
 	progressMarker->SetActive(actions.canProgress);
 }
@@ -31,12 +31,13 @@ void TurnControls::ShowActions(const AvailableActions& actions, bool hasEndedTur
 void TurnControls::HoldBack(bool held)
 {
 	if (std::exchange(isHeldBack, held) != held)
-		ShowBell();
+		ShowButtons();
 }
 
-void TurnControls::ShowBell()
+void TurnControls::ShowButtons()
 {
 	endTurnBtn->interactable = mayEnd && !isHeldBack;
+	progressBtn->interactable = mayProgress && !isHeldBack;
 	endTurnGlow->SetActive(endTurnBtn->interactable && isDone);
 }
 

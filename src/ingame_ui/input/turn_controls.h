@@ -12,7 +12,7 @@ public:
 	void ShowTurn(Whose whose);
 	void ShowActions(const AvailableActions& actions, bool hasEndedTurn);
 
-	// The turn cannot be ended for the time being.
+	// The turn can neither end nor progress for the time being.
 	void HoldBack(bool held);
 
 	Ref<SceneObject> activePlayer;
@@ -36,9 +36,10 @@ protected:
 	void OnCreate() override;
 
 private:
-	void ShowBell();
+	void ShowButtons();
 
 	bool mayEnd = false;
+	bool mayProgress = false;
 	bool isHeldBack = false;
 	bool isDone = false;
 };

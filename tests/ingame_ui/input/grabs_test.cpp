@@ -202,7 +202,7 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	SaveScreenshot("ability_description");
 	player.Drag(OnAbility(3), OnBoard());
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 10);
-	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Click it to use it");
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Click the ability instead");
 	player.Click(OnAbility(3));
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
 
