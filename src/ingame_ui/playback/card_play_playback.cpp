@@ -178,11 +178,16 @@ Placeholder* MarkPlace(PlayFieldUI& field, const Cards::Card& shown, int playFie
 	return placeholder;
 }
 
-// A press cuts it short.
+bool IsBoardPressed()
+{
+	return InputController::IsInputDownThisFrame() && !InputController::IsPointerOverUIElement(Layers::kInterface);
+}
+
+// A press on the board cuts it short.
 Task<> Read(int milliseconds)
 {
 	const double end = Clock::Time() + milliseconds / 1000.0;
-	while (Clock::Time() < end && !InputController::IsInputDownThisFrame())
+	while (Clock::Time() < end && !IsBoardPressed())
 		co_await NextFrame();
 }
 

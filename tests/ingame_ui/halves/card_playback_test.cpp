@@ -79,6 +79,10 @@ TEST_F(CardPlayback, WhileTheOpponentsCardIsReadTheirPointerMovesAndAPressEndsIt
 	Queue(HoveredOverCardEvent{.playerNumber = Other().playerId, .cardObjectId = next.id});
 	EXPECT_TRUE(next.animator->GetBool("Hover"));
 
+	Click("historyButton");
+	Wait(100ms);
+	EXPECT_TRUE(ShownCard());
+	player.Click({640, 400});
 	player.Click({640, 400});
 	Wait(700ms);
 	EXPECT_TRUE(Ui().IsIdle());
