@@ -275,9 +275,12 @@ void PlayerService::LogOut()
 }
 
 std::string PlayerService::SignedInID() const
-{
+try {
 	const auto identity = LoadPlayerIdentityFile();
 	return identity->content ? identity->content->vessaID.value_or("") : "";
+} catch (const std::system_error&) {
+	// Not even the folder can be made.
+	return {};
 }
 
 void PlayerService::OnDestroy()
