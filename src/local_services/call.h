@@ -43,6 +43,9 @@ struct Call {
 	// Tells the sessions of one account apart. It is a hash, and signs nobody in.
 	std::string session;
 
+	// A fingerprint, which a second copy of the same request shares.
+	std::string request;
+
 	// Always an object.
 	Vessa::JsonValue body;
 	DateTime now;

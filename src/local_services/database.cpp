@@ -87,6 +87,11 @@ void Database::Close()
 	sqlite3_close(std::exchange(connection, nullptr));
 }
 
+int64_t Database::ChangeCount() const
+{
+	return sqlite3_total_changes64(connection);
+}
+
 void Database::ForEachRow(Sql sql, SqlValues values, const std::function<void(SqlRow)>& read)
 {
 	const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(Prepared(sql), sqlite3_reset);

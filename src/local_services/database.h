@@ -121,6 +121,9 @@ public:
 	// Whatever is asked afterwards fails.
 	void Close();
 
+	// How many rows have been changed, also by a transaction that is still open.
+	int64_t ChangeCount() const;
+
 	// How many transactions have changed something, and how many pages they have left in the write-ahead log.
 	int64_t CommitCount() const { return commitCount; }
 	int PagesInLog() const { return pagesInLog; }

@@ -25,7 +25,7 @@ Opened OpenForAccountService(const WebRequest& request)
 	const std::string session = payload.auth.session.value_or("");
 	if (payload.sig != Vessa::Hash::HexMD5(session + Vessa::Deployment::Current().skuSignature + payload.data + payload.nonce))
 		throw Refusal(kInvalidSignature);
-	return {.session = session, .body = ParseObject(payload.data)};
+	return {.session = session, .nonce = payload.nonce, .body = ParseObject(payload.data)};
 }
 
 Opened OpenForGameServices(const WebRequest& request)
@@ -36,7 +36,8 @@ Opened OpenForGameServices(const WebRequest& request)
 	if (!appId || nonce.size() != kGameNonceLength || nonce.find_first_not_of("0123456789") != nonce.npos ||
 		header("Signature") != Orvel::WebRequests::Sign(*appId, header("Version"), nonce, request.body))
 		throw Refusal(kInvalidSignature);
-	return {.session = header("Session"), .claimedAccount = header("Player-Id"), .body = ParseObject(request.body)};
+	return {
+		.session = header("Session"), .claimedAccount = header("Player-Id"), .nonce = nonce, .body = ParseObject(request.body)};
 }
 
 WebResponse WithJson(std::string body)
@@ -64,6 +65,11 @@ WebResponse Seal(Service service, const Refusal& refusal)
 	Json reply = JsonOf(refusal.details);
 	reply["Error"] = refusal.what();
 	return WithJson(reply.dump());
+}
+
+WebResponse SealedBefore(std::string body)
+{
+	return WithJson(std::move(body));
 }
 
 std::string Signed(const std::string& data)

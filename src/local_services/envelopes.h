@@ -15,6 +15,9 @@ struct Opened {
 	// Who the game services are told is asking.
 	Vessa::MaybeText claimedAccount;
 
+	// New for each request, so a second copy of one is known by it.
+	std::string nonce;
+
 	Vessa::JsonValue body;
 };
 
@@ -24,6 +27,9 @@ Opened Open(Service service, const WebRequest& request);
 // Both have status 200: the game reads any other as a lost connection.
 WebResponse Seal(Service service, const Json& reply);
 WebResponse Seal(Service service, const Refusal& refusal);
+
+// A reply that was sealed before, from its body.
+WebResponse SealedBefore(std::string body);
 
 // The form of the account service's replies and of its signed documents.
 std::string Signed(const std::string& data);

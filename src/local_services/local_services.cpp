@@ -3,11 +3,13 @@
 #include "engine/core/frame_loop.h"
 #include "engine/core/log.h"
 #include "engine/system/files.h"
+#include "local_services/accounts/secrets.h"
 #include "local_services/accounts/sessions.h"
 #include "local_services/accounts/users.h"
 #include "local_services/claims.h"
 #include "local_services/disk_writer.h"
 #include "local_services/envelopes.h"
+#include "local_services/recent_replies.h"
 #include "vessa/errors/errors.h"
 
 using namespace Local;
@@ -37,6 +39,8 @@ void Admit(Database& database, const Routes::Route& route, const WebRequest& req
 		throw Refusal(std::string(Vessa::InvalidSessionException::RESPONSE_MESSAGE));
 	if (opened.claimedAccount.value_or(call.account) != call.account)
 		throw Refusal(kAccessDenied);
+	call.request = Secrets::Fingerprint(
+		LocalServices::PathOf(request.url) + '\n' + call.session + '\n' + opened.nonce + '\n' + request.body);
 }
 
 Task<WebResponse> Perform(Database& database, const Routes::Route& route, Call call)
@@ -46,7 +50,10 @@ Task<WebResponse> Perform(Database& database, const Routes::Route& route, Call c
 
 	// Sealed first: a reply that cannot be written must not leave a grant behind.
 	Transaction transaction(database);
+	const int64_t changesBefore = database.ChangeCount();
 	WebResponse response = Envelopes::Seal(route.service, std::get<Routes::Handler>(route.handler)(call));
+	if (database.ChangeCount() != changesBefore && !call.account.empty() && !route.options.repliesWithSecret)
+		RecentReplies::Keep(database, call.account, call.request, response.body, call.now);
 	transaction.Commit();
 	co_return response;
 }
@@ -57,6 +64,7 @@ std::shared_ptr<LocalServices> LocalServices::Start(Options options)
 {
 	const std::shared_ptr<LocalServices> services(new LocalServices(std::move(options)));
 	Claims::Declare(services->database);
+	RecentReplies::Declare(services->database);
 	services->AddModules();
 	services->StepInNextFrame();
 	return services;
@@ -141,6 +149,11 @@ Task<WebResponse> LocalServices::Answer(std::string path, WebRequest request, Ca
 	const Routes::Route& route = *routes->Find(path);
 	try {
 		Admit(database, route, request, call);
+		if (auto earlier = RecentReplies::Find(database, call.account, call.request)) {
+			// The first copy may still be waiting for the disk.
+			co_await disk->Flush();
+			co_return Envelopes::SealedBefore(std::move(*earlier));
+		}
 		const int64_t commitsBefore = database.CommitCount();
 		const WebResponse response = co_await Perform(database, route, call);
 		if (disk && database.CommitCount() != commitsBefore)

@@ -29,6 +29,9 @@ struct RouteOptions {
 
 	// In bytes, with the envelope.
 	size_t largestBody = 8 * 1024;
+
+	// The reply holds a secret that must not be stored. A request that arrives twice is then done twice.
+	bool repliesWithSecret = false;
 };
 
 // Every path that is answered; all others are 404. Paths have no leading slash.

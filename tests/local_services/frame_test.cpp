@@ -53,6 +53,42 @@ TEST_F(FrameTest, HoweverAHandlerFailsItsChangesAreUndoneAndTheSessionIsNotBlame
 	EXPECT_EQ(log.Messages(LogSeverity::Error).size(), 4u);
 }
 
+TEST_F(FrameTest, ARequestThatArrivesTwiceIsDoneOnceAlsoAfterARestart)
+{
+	for (const bool isGame : {false, true}) {
+		const std::string path = isGame ? "test/game" : "test/account";
+		int runs = 0;
+		const auto addPath = [&] {
+			Services().routes->Add(isGame ? Service::Game : Service::Account, path, [&](const Call& call) {
+				Services().database.Run("UPDATE accounts SET avatar = avatar + 1 WHERE id = ?", {call.account});
+				return Json{{"run", ++runs}};
+			});
+		};
+		const auto send = [&](const WebRequest& request) {
+			return ServiceReply::Open(isGame, Finish(Services().Handle(request))).data["run"];
+		};
+
+		addPath();
+		const WebRequest request = ServiceReply::Seal(isGame, ada, path, "{}");
+		EXPECT_EQ(send(request), 1);
+		EXPECT_EQ(send(request), 1);
+		RestartServices();
+		addPath();
+		EXPECT_EQ(send(request), 1);
+
+		// The same words in another request, or from another session.
+		EXPECT_EQ(send(ServiceReply::Seal(isGame, ada, path, "{}")), 2);
+		EXPECT_EQ(send(ServiceReply::Seal(isGame, SignInAgain(ada), path, "{}")), 3);
+
+		for (int other = 0; other < 100; ++other)
+			send(ServiceReply::Seal(isGame, ada, path, "{}"));
+		EXPECT_LE(Services().database.One<int>("SELECT count(*) FROM recent_replies"), 32);
+		PassTime(1h);
+		send(ServiceReply::Seal(isGame, ada, path, "{}"));
+		EXPECT_EQ(Services().database.One<int>("SELECT count(*) FROM recent_replies"), 1);
+	}
+}
+
 TEST_F(FrameTest, AnInnerTransactionIsUndoneAloneOrWithTheOuter)
 {
 	const auto takeInside = [&](const char* period, bool commits) {

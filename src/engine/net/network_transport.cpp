@@ -11,6 +11,9 @@ constexpr long kMaxRedirections = 8;
 // A server that never stops sending must not fill the memory.
 constexpr size_t kLargestBody = 64 << 20;
 
+// In seconds. A server that closes an idle connection at the moment of its next use would cost a request that is sent only once.
+constexpr long kLongestIdle = 1;
+
 // Open connections, which later requests to the same host use again.
 using Session = std::shared_ptr<CURLM>;
 
@@ -65,6 +68,8 @@ public:
 
 	WebResponse TakeResponse()
 	{
+		if (outcome == CURLE_ABORTED_BY_CALLBACK)
+			return WebResponse::NoReply("The connection ended before the reply");
 		if (outcome != CURLE_OK)
 			return WebResponse::NoReply(errorText[0] ? errorText : curl_easy_strerror(*outcome));
 
@@ -93,10 +98,23 @@ private:
 		} else if (request.method == "HEAD") {
 			Set(CURLOPT_NOBODY, 1L);
 		} else {
+			SendOnlyOnce();
 			Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
 			Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
 			Set(CURLOPT_COPYPOSTFIELDS, request.body.data());
 		}
+	}
+
+	// When a connection that was kept open ends without a reply, libcurl sends the request again on a new one. The server may
+	// have acted on the first by then.
+	void SendOnlyOnce()
+	{
+		Set(CURLOPT_MAXAGE_CONN, kLongestIdle);
+		Set(CURLOPT_PREREQDATA, &wasSent);
+		Set(
+			CURLOPT_PREREQFUNCTION, +[](void* wasSent, char*, char*, int, int) {
+				return std::exchange(*static_cast<bool*>(wasSent), true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+			});
 	}
 
 	// To libcurl "name:" removes a header of its own, and "name;" sends an empty one.
@@ -111,6 +129,7 @@ private:
 	const Session session;
 	CURL* const handle = curl_easy_init();
 	curl_slist* headerLines = nullptr;
+	bool wasSent = false;
 	char errorText[CURL_ERROR_SIZE] = {};
 	std::string body;
 	std::optional<CURLcode> outcome;

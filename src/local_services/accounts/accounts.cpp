@@ -58,7 +58,8 @@ Accounts::Accounts(LocalServices& services)
 	add("user/login/token", &Accounts::LogInWithCode, Access::Anyone);
 	add("user/update/email", &Accounts::ChangeEmail, Access::SignedIn);
 	add("user/delete", &Accounts::AskForRemoval, Access::SignedIn);
-	services.routes->Add(Service::Account, "user/create/token", std::bind_front(&Accounts::CreateLinkingCode, this));
+	services.routes->Add(
+		Service::Account, "user/create/token", std::bind_front(&Accounts::CreateLinkingCode, this), {.repliesWithSecret = true});
 }
 
 Task<Json> Accounts::CreateWithEmail(Call call)

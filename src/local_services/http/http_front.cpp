@@ -10,8 +10,8 @@ namespace {
 // How soon a caller who has gone is noticed.
 constexpr auto kHeartbeat = 250ms;
 
-// An idle connection holds a thread, and holds up a stop.
-constexpr time_t kIdleSeconds = 2;
+// An idle connection holds a thread, and holds up a stop. The game uses one again within two seconds.
+constexpr time_t kIdleSeconds = 3;
 constexpr size_t kMostRequestsOnAConnection = 10'000;
 
 // The same for one that is in the middle of something when the server stops.

@@ -75,6 +75,32 @@ TEST_F(WebOverTheWire, OnlyGetFollowsARedirection)
 	EXPECT_EQ(Finish(post).status, 307);
 }
 
+TEST_F(WebOverTheWire, WhenAKeptConnectionDiesOnlyGetIsSentAgain)
+{
+	for (const std::string method : {"GET", "POST"}) {
+		const std::string body = method == "GET" ? "" : "a purchase";
+		const auto first = Web::Send({method, Url("/"), {}, body});
+		TakeRequest("\r\n\r\n" + body);
+		peer->Send(AsBytes("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+		EXPECT_EQ(Finish(first).status, 200);
+
+		const auto second = Web::Send({method, Url("/"), {}, body});
+		Bytes request;
+		EXPECT_TRUE(PollUntil([&] { return peer->Receive(request), AsText(request).ends_with("\r\n\r\n" + body); }));
+		peer->Close();
+		if (method == "GET") {
+			EXPECT_THAT(TakeRequest(), testing::StartsWith("GET"));
+			Answer("200 OK");
+			EXPECT_EQ(Finish(second).status, 200);
+			continue;
+		}
+		EXPECT_FALSE(Finish(second).HasReply());
+		const auto again = listener.Accept();
+		Bytes nothing;
+		EXPECT_TRUE(!again || again->Receive(nothing) == 0);
+	}
+}
+
 TEST_F(WebOverTheWire, WhatIsNoWholeHttpReplyIsNoReply)
 {
 	const auto cut = Web::Send({.url = Url("/")});
