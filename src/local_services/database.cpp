@@ -1,9 +1,11 @@
 #include "local_services/database.h"
 
 #include "engine/system/descriptor.h"
+#include "engine/system/files.h"
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 
 namespace Local {
 namespace {
@@ -14,7 +16,16 @@ constexpr int kBusyMilliseconds = 250;
 // The file will hold hashes of passwords and sessions, and SQLite gives its logs the same rights.
 void CreateForOwnerOnly(const std::string& path)
 {
-	Descriptor(open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, S_IRUSR | S_IWUSR)).Close();
+	constexpr mode_t kOwnerOnly = S_IRUSR | S_IWUSR;
+	Descriptor(open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, kOwnerOnly)).Close();
+
+	// An older file may have lost its rights, for example in a copy of the folder.
+	chmod(path.c_str(), kOwnerOnly);
+}
+
+bool IsDamage(int result)
+{
+	return (result & 0xff) == SQLITE_CORRUPT || (result & 0xff) == SQLITE_NOTADB;
 }
 
 int Bind(sqlite3_stmt* statement, int index, const SqlValue& bound)
@@ -80,6 +91,24 @@ int Database::Run(Sql sql, SqlValues values)
 	return sqlite3_changes(connection);
 }
 
+void Database::CopyTo(const std::string& file, Syncing syncing)
+{
+	const std::string unfinished = file + ".new";
+	try {
+		Database copy(unfinished, syncing);
+		sqlite3_backup* backup = sqlite3_backup_init(copy.connection, "main", connection, "main");
+		sqlite3_backup_step(backup, -1);
+		copy.Check(sqlite3_backup_finish(backup));
+		if (!copy.IsSound())
+			throw DatabaseError(path + " is damaged", true);
+		copy.Close();
+		Files::Replace(unfinished, file);
+	} catch (...) {
+		Files::Delete(unfinished);
+		throw;
+	}
+}
+
 void Database::Close()
 {
 	for (const auto& [sql, statement] : std::exchange(statements, {}))
@@ -119,7 +148,7 @@ sqlite3_stmt* Database::Prepared(Sql sql)
 void Database::Check(int result) const
 {
 	if (result != SQLITE_OK && result != SQLITE_DONE)
-		throw DatabaseError(path + ": " + (connection ? sqlite3_errmsg(connection) : "the database is closed"));
+		throw DatabaseError(path + ": " + (connection ? sqlite3_errmsg(connection) : "the database is closed"), IsDamage(result));
 }
 
 Transaction::Transaction(Database& database)

@@ -17,7 +17,10 @@ struct sqlite3_stmt;
 namespace Local {
 
 struct DatabaseError : std::runtime_error {
-	using std::runtime_error::runtime_error;
+	explicit DatabaseError(const std::string& message, bool isDamage = false) : std::runtime_error(message), isDamage(isDamage) {}
+
+	// The file is not what SQLite has written.
+	bool isDamage;
 };
 
 // The text of a statement. Only a constant can be one, so nothing that a caller sent ever becomes SQL.
@@ -117,6 +120,12 @@ public:
 	}
 
 	bool Any(Sql sql, SqlValues values = {}) { return One<int64_t>(sql, values).has_value(); }
+
+	// Reads the whole file.
+	bool IsSound() { return One<std::string>("PRAGMA integrity_check(1)") == "ok"; }
+
+	// Replaces that file in one step, unless the copy is damaged. Others may go on writing to this database.
+	void CopyTo(const std::string& file, Syncing syncing);
 
 	// Whatever is asked afterwards fails.
 	void Close();

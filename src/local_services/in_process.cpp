@@ -36,8 +36,10 @@ private:
 } // namespace
 
 InProcessServices::InProcessServices(Local::SlowWork slowWork)
-	: services(LocalServices::Start(
-		  {.folder = Files::Join(UserFolders::Persistent(), "services"), .stoppingIsQuitting = true, .slowWork = slowWork}))
+	: services(LocalServices::Start({.folder = Files::Join(UserFolders::Persistent(), "services"),
+		  .stoppingIsQuitting = true,
+		  .mayStartAfresh = true,
+		  .slowWork = slowWork}))
 {
 	Web::SetTransport(std::make_shared<InProcessTransport>(services));
 	Vessa::SetPrivateServices(true);

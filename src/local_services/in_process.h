@@ -10,6 +10,8 @@ public:
 	InProcessServices(const InProcessServices&) = delete;
 	~InProcessServices();
 
+	const Local::Recovery& Recovery() const { return services->recovery; }
+
 private:
 	const std::shared_ptr<LocalServices> services;
 };

@@ -71,9 +71,9 @@ std::shared_ptr<LocalServices> LocalServices::Start(Options options)
 }
 
 LocalServices::LocalServices(Options chosen)
-	: options(std::move(chosen)),
+	: options(std::move(chosen)), recovery(DatabaseBackup::Recover(DatabasePathIn(options.folder), options)),
 	  database(DatabasePathIn(options.folder), options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless),
-	  routes(std::make_unique<Routes>()), disk(std::make_unique<DiskWriter>(database, options))
+	  routes(std::make_unique<Routes>()), disk(std::make_unique<DiskWriter>(database, options)), backup(database, options)
 {}
 
 LocalServices::~LocalServices()
@@ -112,6 +112,7 @@ void LocalServices::Stop()
 	for (auto module = modules.rbegin(); module != modules.rend(); ++module)
 		FrameLoop::Guarded([&] { (*module)->Stop(); });
 	disk.reset();
+	FrameLoop::Guarded([this] { backup.Finish(); });
 	database.Close();
 }
 
@@ -125,6 +126,7 @@ void LocalServices::StepInNextFrame()
 		for (const auto& module : modules)
 			FrameLoop::Guarded([&] { module->Step(); });
 		disk->Step();
+		FrameLoop::Guarded([this] { backup.Step(); });
 	});
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/net/web.h"
-#include "local_services/database.h"
-#include "local_services/options.h"
+#include "local_services/database_backup.h"
 
 namespace Local {
 
@@ -64,6 +63,7 @@ public:
 	DateTime Now() const { return options.clock(); }
 
 	const Local::Options options;
+	const Local::Recovery recovery;
 	Local::Database database;
 	const std::unique_ptr<Local::Routes> routes;
 
@@ -76,6 +76,7 @@ private:
 	Task<WebResponse> Answer(std::string path, WebRequest request, Local::Call call);
 
 	std::unique_ptr<Local::DiskWriter> disk;
+	Local::DatabaseBackup backup;
 	std::vector<std::unique_ptr<Local::Module>> modules;
 	CancellationSource stopping;
 };

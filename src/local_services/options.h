@@ -33,6 +33,9 @@ struct Options {
 	// leaving it does. When a server is stopped, its matches count for nobody.
 	bool stoppingIsQuitting = false;
 
+	// A damaged database of which there is no copy gives way to an empty one. Otherwise the services do not start.
+	bool mayStartAfresh = false;
+
 	// Whoever finds nobody in this time plays the AI.
 	TimeSpan waitForAPerson = 5s;
 

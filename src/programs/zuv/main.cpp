@@ -13,6 +13,7 @@
 #include "engine/system/user_folders.h"
 #include "ingame_ui/input/match_pilot.h"
 #include "local_services/in_process.h"
+#include "menus/startup/start_notice.h"
 #include "programs/command_line.h"
 #include "vessa/chosen_server.h"
 
@@ -94,6 +95,15 @@ try {
 	throw CLI::ValidationError("--server", error.what());
 }
 
+void TellOf(const Local::Recovery& recovery)
+{
+	using enum Local::Recovery::Outcome;
+	if (recovery.outcome == CopyTaken)
+		StartNotice::Set("Ledger.Title", "Ledger.Copy", recovery.copiedAt);
+	else if (recovery.outcome == StartedAfresh)
+		StartNotice::Set("Ledger.Title", "Ledger.Lost");
+}
+
 void FollowScript(const Options& options, ScriptedPlayer& player)
 try {
 	if (options.script == kStandardInput)
@@ -141,6 +151,8 @@ int Play(const Options& options)
 	}
 
 	Application application(options.application);
+	if (belongings && belongings->services)
+		TellOf(belongings->services->Recovery());
 	if (!options.size && !options.application.headless)
 		application.RestoreScreenMode();
 	Open(options, application);
