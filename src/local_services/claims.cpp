@@ -1,5 +1,7 @@
 #include "local_services/claims.h"
 
+#include "settings/days_ahead.h"
+
 namespace Local::Claims {
 
 void Declare(Database& database)
@@ -23,7 +25,17 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 
 bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day)
 {
-	return day > DaysTaken(database, account, kind).latest && Take(database, account, kind, std::to_string(day));
+	// One that was brought back keeps its own number behind a colon, so that it is not taken again when it comes.
+	return day > DaysTaken(database, account, kind).latest &&
+		!database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period LIKE '%:' || ?", {account, kind, day}) &&
+		Take(database, account, kind, std::to_string(day));
+}
+
+void BringBackDays(Database& database, std::string_view kinds, int64_t today)
+{
+	database.Run(R"(UPDATE claims SET period = ?1 || ':' || period
+		WHERE kind GLOB ?2 AND CAST(period AS INTEGER) > ?1 + ?3)",
+		{today, kinds, kMostDaysAhead});
 }
 
 Days DaysTaken(Database& database, std::string_view account, std::string_view kind)

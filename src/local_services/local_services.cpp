@@ -16,6 +16,9 @@ using namespace Local;
 
 namespace {
 
+// By less than this, a clock that was far ahead is not right again.
+constexpr TimeSpan kSetBack = 24h;
+
 std::string DatabasePathIn(const std::string& folder)
 {
 	Files::CreateFolder(folder);
@@ -66,6 +69,7 @@ std::shared_ptr<LocalServices> LocalServices::Start(Options options)
 	Claims::Declare(services->database);
 	RecentReplies::Declare(services->database);
 	services->AddModules();
+	services->WatchClock();
 	services->StepInNextFrame();
 	return services;
 }
@@ -123,11 +127,24 @@ void LocalServices::StepInNextFrame()
 		if (!kept || stopping.Token().IsCancellationRequested())
 			return;
 		StepInNextFrame();
+		FrameLoop::Guarded([this] { WatchClock(); });
 		for (const auto& module : modules)
 			FrameLoop::Guarded([&] { module->Step(); });
 		disk->Step();
 		FrameLoop::Guarded([this] { backup.Step(); });
 	});
+}
+
+void LocalServices::WatchClock()
+{
+	const DateTime now = Now();
+	const auto before = std::exchange(lastSeenTime, now);
+	if (before && *before - now < kSetBack)
+		return;
+	Transaction transaction(database);
+	for (const auto& module : modules)
+		module->BringBackDays(now);
+	transaction.Commit();
 }
 
 WebResponse LocalServices::Download(const std::string& path, const WebRequest& request) const

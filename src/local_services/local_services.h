@@ -17,6 +17,10 @@ public:
 	// Once in every frame, outside any transaction.
 	virtual void Step() {}
 
+	// The clock shows an earlier day than it did, or the services start: whatever was done more than kMostDaysAhead days ahead of
+	// now is to count as done today. Runs inside a transaction.
+	virtual void BringBackDays(DateTime) {}
+
 	// The last moment at which the database is open.
 	virtual void Stop() {}
 };
@@ -72,6 +76,7 @@ private:
 
 	void AddModules();
 	void StepInNextFrame();
+	void WatchClock();
 	WebResponse Download(const std::string& path, const WebRequest& request) const;
 	Task<WebResponse> Answer(std::string path, WebRequest request, Local::Call call);
 
@@ -79,4 +84,5 @@ private:
 	Local::DatabaseBackup backup;
 	std::vector<std::unique_ptr<Local::Module>> modules;
 	CancellationSource stopping;
+	std::optional<DateTime> lastSeenTime;
 };

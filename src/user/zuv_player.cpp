@@ -4,6 +4,7 @@
 #include "common/basics/exceptions.h"
 #include "data/decks.h"
 #include "settings/application.h"
+#include "settings/days_ahead.h"
 #include "settings/document/sku_settings.h"
 #include "settings/game_time.h"
 #include "user/game.h"
@@ -135,7 +136,8 @@ void ZuvPlayer::DisableMobileSettings()
 
 bool ZuvPlayer::HasClaimedDailyAdWatch() const
 {
-	return Data().lastDailyAdWatch >= ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+	const int today = ZuvTimeUtil::GetTodaysDayCount(StoreDayOffset());
+	return Data().lastDailyAdWatch >= today && Data().lastDailyAdWatch <= today + kMostDaysAhead;
 }
 
 void ZuvPlayer::SetHasClaimedDailyAdWatch(bool claimed)

@@ -6,6 +6,7 @@
 #include "local_services/economy/content.h"
 #include "local_services/economy/economy.h"
 #include "local_services/routes.h"
+#include "settings/days_ahead.h"
 #include "settings/remote/bank_catalogue.h"
 
 namespace Local {
@@ -17,6 +18,9 @@ constexpr const char* kLimitReached = "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT";
 constexpr const char* kTooSoon = "ERR_BANK_PURCHASE_TOO_SOON";
 
 constexpr const char* kPurchaseClaim = "purchase";
+
+// And then the product.
+constexpr const char* kDailyPurchaseClaim = "daily:";
 constexpr size_t kMostWalletsAtOnce = 32;
 
 // Amounts in the content have 32 bits, so none times this overflows.
@@ -122,6 +126,15 @@ Bank::Bank(LocalServices& services) : database(services.database), economy(servi
 	services.routes->Add(Service::Account, "payment/nexus/creator", [this](const Call& call) { return FindCreator(call); });
 }
 
+void Bank::BringBackDays(DateTime now)
+{
+	Claims::BringBackDays(
+		database, std::string(kDailyPurchaseClaim) + '*', DayOf(now, economy.settings.DailyStore->DailyUtcOffset));
+	database.Run("UPDATE wallets SET amount = ?1 WHERE wallet = ?2 AND item = ?3 AND amount > ?1 + ?4",
+		{economy.settings.DailyChallenge.GetCurrentId(now), WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeIndex,
+			kMostDaysAhead});
+}
+
 Granted Bank::Grant(AccountWallets& wallets, const Wallets& rewards)
 {
 	Payment payment(economy.content, wallets, random);
@@ -209,7 +222,8 @@ void Bank::ClaimWithinLimit(const std::string& id, int64_t quantity, const Accou
 			throw Refusal(kLimitReached);
 		return;
 	case PurchaseLimit::OncePerDay:
-		if (!Claims::TakeDay(database, wallets.account, "daily:" + id, DayOf(now, economy.settings.DailyStore->DailyUtcOffset)))
+		if (!Claims::TakeDay(
+				database, wallets.account, kDailyPurchaseClaim + id, DayOf(now, economy.settings.DailyStore->DailyUtcOffset)))
 			throw Refusal(kTooSoon);
 		return;
 	case PurchaseLimit::WhileThereIsRoom: {

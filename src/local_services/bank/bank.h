@@ -27,6 +27,8 @@ public:
 
 	explicit Bank(LocalServices& services);
 
+	void BringBackDays(DateTime now) override;
+
 	AccountWallets WalletsOf(std::string account) const { return {database, std::move(account)}; }
 
 	// Unpacks products without taking their costs, draws what is random, and keeps to the limits of cards and currencies.

@@ -8,6 +8,11 @@
 #include "settings/document/sku.h"
 
 namespace Local {
+namespace {
+
+constexpr const char* kKind = "dailyReward";
+
+} // namespace
 
 DailyRewards::DailyRewards(LocalServices& services)
 	: database(services.database), settings(*services.Get<Economy>().settings.DailyRewards), bank(services.Get<Bank>())
@@ -15,9 +20,13 @@ DailyRewards::DailyRewards(LocalServices& services)
 	services.routes->Add(Service::Game, "dailyRewards/claim", [this](const Call& call) { return Claim(call); });
 }
 
+void DailyRewards::BringBackDays(DateTime now)
+{
+	Claims::BringBackDays(database, kKind, DayOf(now, settings.DailyUtcOffset));
+}
+
 Json DailyRewards::Claim(const Call& call)
 {
-	constexpr const char* kKind = "dailyReward";
 	RequireEnabled(settings.IsEnabled);
 	const bool isDue = Claims::TakeDay(database, call.account, kKind, DayOf(call.now, settings.DailyUtcOffset));
 	const Claims::Days taken = Claims::DaysTaken(database, call.account, kKind);

@@ -10,6 +10,8 @@ class DailyRewards final : public Module {
 public:
 	explicit DailyRewards(LocalServices& services);
 
+	void BringBackDays(DateTime now) override;
+
 private:
 	Json Claim(const Call& call);
 

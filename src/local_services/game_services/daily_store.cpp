@@ -7,6 +7,7 @@
 #include "local_services/economy/economy.h"
 #include "local_services/game_services/claim_reply.h"
 #include "local_services/routes.h"
+#include "settings/days_ahead.h"
 #include "settings/document/sku.h"
 
 #include <fmt/core.h>
@@ -42,6 +43,12 @@ DailyStore::DailyStore(LocalServices& services)
 	routes.Add(Service::Game, "zuv/dailyStore/reroll", [this](const Call& call) { return Reroll(call); });
 	routes.Add(Service::Game, "zuv/dailyStore/claim", [this](const Call& call) { return Buy(call); });
 	routes.Add(Service::Game, "cardPack/open", [this](const Call& call) { return OpenPack(call); });
+}
+
+// What was bought today stays sold.
+void DailyStore::BringBackDays(DateTime now)
+{
+	database.Run("UPDATE daily_stores SET day = ?1 WHERE day > ?1 + ?2", {DayOf(now, settings.DailyUtcOffset), kMostDaysAhead});
 }
 
 Json DailyStore::Reroll(const Call& call)

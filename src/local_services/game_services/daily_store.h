@@ -12,6 +12,8 @@ class DailyStore final : public Module {
 public:
 	explicit DailyStore(LocalServices& services);
 
+	void BringBackDays(DateTime now) override;
+
 private:
 	// What one player is offered. A reroll makes a new one for the same day.
 	struct Stock {

@@ -6,6 +6,7 @@
 #include "local_services/economy/rewards.h"
 #include "local_services/game_services/claim_reply.h"
 #include "local_services/routes.h"
+#include "settings/days_ahead.h"
 #include "settings/document/sku.h"
 
 #include <fmt/core.h>
@@ -101,7 +102,8 @@ Wallets Quests::TakeReached(const Call& call, ActiveQuest& quest, int32_t score)
 	for (const auto& [percentage, rewards] : milestones) {
 		const bool isReached = int64_t{score} * kWhole >= int64_t{details.RequiredStatIncrement} * percentage;
 		const std::string which = fmt::format("{}:{}:{}", quest.Id, quest.StartTime.ticks, percentage);
-		if (!isReached || !Claims::Take(database, call.account, "quest", which))
+		if (!isReached || std::ranges::count(quest.ClaimedPercentages, percentage) > 0 ||
+			!Claims::Take(database, call.account, "quest", which))
 			continue;
 		quest.ClaimedPercentages.push_back(percentage);
 		AddTo(due, RewardsOf(rewards));
@@ -143,9 +145,12 @@ ActiveQuests Quests::Load(const Call& call)
 	const auto stored = database.One<std::string>("SELECT state FROM quests WHERE account = ?", {call.account});
 	ActiveQuests quests = stored ? FromJsonText<ActiveQuests>(*stored) : ActiveQuests();
 
-	// A clock that was set back brings no period again.
+	// A clock that was set back brings no period again, unless it had been far ahead.
 	const TimeSpan offset = settings.DailyUtcOffset;
-	const int64_t today = std::max(DayOf(call.now, offset), DayOf(quests.DailyQuestStartTime, offset));
+	const int64_t latest = DayOf(quests.DailyQuestStartTime, offset);
+	int64_t today = DayOf(call.now, offset);
+	if (latest <= today + kMostDaysAhead)
+		today = std::max(today, latest);
 	quests.DailyQuestStartTime = StartOfDay(today, offset);
 	quests.WeeklyQuestStartTime = StartOfDay(MondayBefore(today), offset);
 
@@ -153,6 +158,10 @@ ActiveQuests Quests::Load(const Call& call)
 		const Orvel::QuestTypeSettings& kind = KindOf(settings, period);
 		std::vector<ActiveQuest>& slots = SlotsOf(quests, period);
 		std::erase_if(slots, [&](const ActiveQuest& quest) { return !kind.Quests.contains(quest.Id); });
+		for (ActiveQuest& quest : slots) {
+			if (DayOf(quest.StartTime, offset) > today + kMostDaysAhead)
+				quest.StartTime = call.now;
+		}
 		while (std::ssize(slots) < kind.Slots)
 			slots.push_back(NewQuest(call, quests, period));
 	}

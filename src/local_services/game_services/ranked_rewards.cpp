@@ -5,6 +5,7 @@
 #include "local_services/economy/rewards.h"
 #include "local_services/game_services/claim_reply.h"
 #include "local_services/routes.h"
+#include "settings/days_ahead.h"
 
 #include <fmt/core.h>
 
@@ -21,6 +22,13 @@ RankedRewards::RankedRewards(LocalServices& services)
 	: database(services.database), calendar(services.Get<Economy>().calendar), bank(services.Get<Bank>())
 {
 	services.routes->Add(Service::Game, "ranked/claim", [this](const Call& call) { return Claim(call); });
+}
+
+void RankedRewards::BringBackDays(DateTime now)
+{
+	database.Run("UPDATE wallets SET amount = ? WHERE wallet = ? AND item = ? AND amount > ?",
+		{calendar.SeasonAt(now).LongId(), Keys::WalletId, Keys::SeasonId,
+			calendar.SeasonAt(now + std::chrono::days(kMostDaysAhead)).LongId()});
 }
 
 bool RankedRewards::EnterSeason(AccountWallets& wallets, const Season& season)

@@ -10,6 +10,8 @@ class RankedRewards final : public Module {
 public:
 	explicit RankedRewards(LocalServices& services);
 
+	void BringBackDays(DateTime now) override;
+
 	// Call this before a match changes the ranked wallet. One of an earlier season is paid what it has left unclaimed, and
 	// starts anew at tier 0. False when the wallet is of a later season: the clock was set back, and the match counts for
 	// nothing.

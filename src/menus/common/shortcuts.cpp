@@ -101,7 +101,7 @@ Task<> Shortcuts::UpdatePips(FeatsCache feats)
 			player->Data().seenCards.SeenCards.size() < player->PlayerCardManager->GetAllCardCounts().size());
 	const auto& store = SkuSettings::Current().DailyStore;
 	storePip->Object().SetActive(
-		store && player->Data().lastSeenDailyStoreDay < ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
+		store && player->Data().lastSeenDailyStoreDay != ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
 
 	const Orvel::Wallet stats = player->PlayerStatsManager->CachedServerStats();
 	const auto quests = co_await player->QuestsManager->GetQuests();

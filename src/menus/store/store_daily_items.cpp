@@ -150,7 +150,7 @@ void StoreDailyItems::Init(Store& owner)
 		return QMDebug::LogErrorFormat("Failed initializing daily items! {}", error.what());
 	}
 	const auto player = Game::Player();
-	store->dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay < Today());
+	store->dailyPip->SetActive(player && player->Data().lastSeenDailyStoreDay != Today());
 	refreshDailies->Object().SetActive(false);
 	Listen(refreshDailies->onClick, &StoreDailyItems::AttemptForcedRefresh);
 	for (const Ref<Button>& toggle : {infoBtn, infoBackgroundTint, infoClosePanelBtn})

@@ -1,6 +1,7 @@
 #include "user/save/activity_saves.h"
 
 #include "common/basics/enum_text.h"
+#include "settings/days_ahead.h"
 #include "settings/game_time.h"
 
 int BossBattleSaveData::GetLastCompletedStage(const std::string& eventId)
@@ -18,7 +19,9 @@ void BossBattleSaveData::SetLastCompletedStage(const std::string& eventId, int s
 
 TimeSpan DailyRewardSaveData::GetTimeUntilNextClaim() const
 {
-	return nextDailyRewardClaim - ZuvTimeUtil::OnlineTime();
+	// The latest day that can hold one up is kMostDaysAhead from now, and the wait ends with that day.
+	const TimeSpan wait = nextDailyRewardClaim - ZuvTimeUtil::OnlineTime();
+	return wait <= std::chrono::days(kMostDaysAhead + 1) ? wait : TimeSpan(-1);
 }
 
 PlayedGamesData::PlayedGame PlayedGamesData::Names::Parse() const

@@ -1,4 +1,5 @@
 #include "local_services/economy/economy_test.h"
+#include "local_services/game_services/ranked_rewards.h"
 #include "orvel/endpoints.h"
 #include "settings/remote/bank_data.h"
 
@@ -37,6 +38,38 @@ TEST_F(DailyTest, RewardsGoRoundOneForEachDayOnWhichThePlayerComes)
 		}
 		GoTo(reply.NextClaimTime + days(visit % 3));
 	}
+}
+
+TEST_F(DailyTest, AClockThatStoodFarAheadHoldsNothingUpAfterTheDayOnWhichItIsRightAgain)
+{
+	const LogCapture log;
+	const DateTime today = Now(), farAhead = today + days(400);
+	const auto claimsGift = [&] { return Await(DAILY_REWARDS_Claim(*player)).Success(); };
+	const auto watchesFilm = [&] { return Await(player->TryPurchaseProduct("DailyAdReward", 1)).success; };
+	const auto entersSeason = [&] {
+		Local::AccountWallets held = Held();
+		return Services().Get<Local::RankedRewards>().EnterSeason(held, Economy().calendar.SeasonAt(Now()));
+	};
+	GoTo(farAhead);
+	EXPECT_TRUE(claimsGift() && watchesFilm() && entersSeason());
+	Stock();
+	const auto quest = [&] { return Await(QUESTS_Get(*player)).PlayerQuests.value().DailyQuests[0].Id; };
+	quest();
+
+	GoTo(today);
+	StepFrames(1);
+	EXPECT_TRUE(entersSeason());
+	EXPECT_FALSE(claimsGift() || watchesFilm());
+	EXPECT_LE(Stock().NextRefreshAt, today + days(1));
+	EXPECT_FALSE(Await(QUESTS_Reroll(*player, quest())).Success());
+
+	GoTo(today + days(1));
+	EXPECT_TRUE(claimsGift() && watchesFilm() && entersSeason());
+	EXPECT_GT(Stock().NextRefreshAt, today + days(1));
+	EXPECT_TRUE(Await(QUESTS_Reroll(*player, quest())).Success());
+
+	GoTo(farAhead);
+	EXPECT_FALSE(claimsGift() || watchesFilm());
 }
 
 TEST_F(DailyTest, EachSlotOfTheStoreSellsOnceAtItsPrice)

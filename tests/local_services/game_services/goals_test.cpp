@@ -58,7 +58,7 @@ TEST_F(GoalsTest, AQuestStaysUntilItIsRerolledWhichIsAllowedWhenTheGameSaysSo)
 	// Through two weeks in half days, with the clock set back at the end.
 	int rerolls[2] = {};
 	for (int step = 0; step <= 29; ++step) {
-		GoTo(step < 29 ? start + step * 12h : start + days(3));
+		GoTo(step < 29 ? start + step * 12h : start + days(12));
 		const ActiveQuests before = std::exchange(quests, Quests());
 		ASSERT_EQ(ToJsonText(quests.DailyQuests), ToJsonText(before.DailyQuests));
 		EXPECT_GE(quests.DailyQuestStartTime, before.DailyQuestStartTime);
