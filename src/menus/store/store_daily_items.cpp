@@ -20,6 +20,8 @@
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
+#include <set>
+
 REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
 
 using Orvel::DailyStoreClaimType;
@@ -229,6 +231,7 @@ Task<bool> StoreDailyItems::RefreshDailies(std::optional<DailyStoreInfo> dailySt
 		co_return false;
 	storeInfo = std::move(dailyStoreInfo);
 	ShowStock();
+	ShowLateArrivals();
 	timer->Start(std::max(DateTime(storeInfo->NextRefreshAt), ZuvTimeUtil::OnlineTime() + kShortestCountdown));
 	co_return true;
 }
@@ -387,7 +390,10 @@ Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimRespons
 	if (reply.NewBalances)
 		player->UpdateWalletCaches(*reply.NewBalances);
 	if (!reply.Success()) {
-		if (Exists() && !(type == ClaimType::Card && reply.Error == kAlreadyClaimed))
+		// Then the reply to an earlier request was lost.
+		if (reply.Error == kAlreadyClaimed)
+			unanswered.push_back(purchase);
+		else if (Exists())
 			ShowRefusal(reply.Error.value_or(""));
 		co_return co_await ReadAnew(player);
 	}
@@ -400,18 +406,31 @@ Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimRespons
 	co_await RefreshDailies(reply.DailyStoreInfo);
 }
 
-// If the crate is gone now, only the reply was lost.
+// If the crate is gone afterwards, only the reply was lost.
 Task<> StoreDailyItems::OnNoReply(Purchase purchase, std::exception_ptr failure)
 {
 	const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
 	QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
+	unanswered.push_back(purchase);
 	co_await ReadAnew(player);
-	if (!Exists())
-		co_return;
-	if (IsAvailable(type, slot))
+	if (Exists() && IsAvailable(type, slot))
 		ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
-	else
-		Store::ShowRewardsAsync(type == ClaimType::Card ? CardsSince(cardsBefore, *player) : TokensIn(slot), {}, true);
+}
+
+// Of two requests for one crate, the first knows which cards were there before it.
+void StoreDailyItems::ShowLateArrivals()
+{
+	std::set<std::pair<ClaimType, int>> shown;
+	for (const Purchase& purchase : std::exchange(unanswered, {})) {
+		const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
+		if (IsAvailable(type, slot) || !shown.emplace(type, slot).second)
+			continue;
+		const Vessa::Wallets goods = type == ClaimType::Card ? CardsSince(cardsBefore, *player) : TokensIn(slot);
+		if (!goods.empty())
+			Store::ShowRewardsAsync(goods, {}, true);
+		else if (player->IsPendingWallets)
+			unanswered.push_back(purchase);
+	}
 }
 
 // After a purchase that did not go as it should. It may have been granted by an earlier request, or by one whose reply was lost.

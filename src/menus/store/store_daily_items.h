@@ -101,12 +101,16 @@ private:
 	Task<> OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply);
 	Task<> OnNoReply(Purchase purchase, std::exception_ptr failure);
 	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
+	void ShowLateArrivals();
 
 	void ShowRefusal(const std::string& code, bool tells = true);
 	void ShowError(std::string text);
 
 	Ref<Store> store;
 	std::optional<Orvel::DailyStoreInfo> storeInfo;
+
+	// Those of which it is not known yet whether they were granted.
+	std::vector<Purchase> unanswered;
 
 	// By their slots.
 	OrderedMap<ClaimType, std::vector<Ref<DailyItem>>> items;

@@ -107,6 +107,27 @@ TEST_F(DailyStore, LosesNothingWithAReplyOrAScreen)
 	EXPECT_FALSE(IsShown("rewardPanel"));
 }
 
+TEST_F(DailyStore, ACrateIsShownAlsoWhenTheConnectionStaysAwayAfterTheReplyWasLost)
+{
+	const LogCapture log;
+	HaveCoins(1'000);
+	Open();
+	wire->LoseReplies(kClaim);
+	wire->Fail("bank/balances");
+	wire->Fail("zuv/dailyStore/get");
+	Press("cardContainer/crate");
+	Press("purchaseFailed/confirm");
+	EXPECT_EQ(Slots(), "ssssss");
+
+	// By the next click the wallets have been read anew, but not the store.
+	wire->Mend();
+	Wait(40s);
+	Press("cardContainer/crate");
+	CloseReveal();
+	EXPECT_EQ(Slots(), ".sssss");
+	EXPECT_EQ(Coins(), 900);
+}
+
 TEST_F(DailyStore, ACrateThatWasBoughtElsewhereIsTakenOffTheCounter)
 {
 	const LogCapture log;
