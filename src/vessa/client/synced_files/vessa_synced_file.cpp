@@ -46,7 +46,11 @@ Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 
 		// Asked again, since a device without a save may have made its first one meanwhile.
 		const bool isConflict = FindSyncOutcome(remoteID, context.isFirstSync) == SyncOutcome::CONFLICT;
-		if (!isConflict || co_await ResolveSyncConflict(remote, context))
+
+		// A download whose own upload was lost leaves two equal saves.
+		if (isConflict && file->IsStored() && remote.data == file->GetBinary())
+			logger->Log(INFO, "VessaSyncedFile:: -> both hold the same");
+		else if (!isConflict || co_await ResolveSyncConflict(remote, context))
 			SaveToLocal(remote);
 	}
 

@@ -139,6 +139,24 @@ TEST_F(Sync, AConflictWaitsForTheGamesFirstAnswer)
 	EXPECT_EQ(phone.StoredLevel(), 2);
 }
 
+TEST_F(Sync, EqualSavesAreNoConflict)
+{
+	SignInAt(9, tablet);
+	phone.Load();
+
+	// The download arrives, and the upload that follows is lost.
+	services->intercept = [](const FakeServices::Call& call) -> std::optional<WebResponse> {
+		return call.path == "/storage/save/buffer" ? std::optional(WebResponse::NoReply("lost")) : std::nullopt;
+	};
+	EXPECT_THROW(Outcome(phone.SignIn()), NetworkException);
+	services->intercept = nullptr;
+
+	phone.service.SetDataConflictAction([](const DataConflict<TestSave>&) { FAIL(); });
+	Outcome(phone.player->Backup());
+	EXPECT_EQ(services->cloud[kAccount].metadata,
+		R"({"deviceID":")" + phone.service.LoadPlayerDataFile()->header.guid->ToString() + R"("})");
+}
+
 TEST_F(Sync, AFirstSaveDuringTheDownloadIsNotReplacedUnasked)
 {
 	SignInAt(9, tablet);
