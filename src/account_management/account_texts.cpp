@@ -81,6 +81,8 @@ std::string AccountManagement::GetErrorMessage(std::exception_ptr exception) con
 		return GetLocalizedString("InvalidRequestException") + "\n\n" + refusal.type;
 	} catch (const Vessa::InvalidResponseException&) {
 		return GetLocalizedString("InvalidResponseException");
+	} catch (const Vessa::InvalidSessionException&) {
+		return LocalizationManager::Instance().GetText("InvalidSessionException");
 	} catch (const Vessa::InternetException&) {
 		return GetLocalizedString("InternetException");
 	} catch (const AccountManagementException& failure) {

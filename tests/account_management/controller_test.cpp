@@ -83,13 +83,15 @@ TEST_F(AccountController, EachFailureHasItsText)
 		{refusal("ERR_TOO_MANY_REQUESTS"), "ERR_TOO_MANY_REQUESTS", ""},
 		{refusal("ERR_ODD"), "InvalidRequestException", "\n\nERR_ODD"},
 		{std::make_exception_ptr(InvalidResponseException("", "")), "InvalidResponseException", ""},
-		{std::make_exception_ptr(InvalidSessionException("")), "InternetException", ""},
+		{std::make_exception_ptr(TemporarySessionExpiredException("")), "InternetException", ""},
 		{std::make_exception_ptr(AccountManagementException("Two\nlines")), "UnknownError",
 			"\n\nAccountManagementException: Two\n"},
 		{nullptr, "UnknownError", "\n\n"},
 	};
 	for (const auto& [failure, key, detail] : cases)
 		EXPECT_EQ(pages->GetErrorMessage(failure), pages->GetLocalizedString(key) + detail);
+	EXPECT_EQ(pages->GetErrorMessage(std::make_exception_ptr(InvalidSessionException(""))),
+		"Your session has ended. Please sign in again.");
 }
 
 TEST_F(AccountController, AKeyReachesOnlyTheFrontPopup)
