@@ -78,6 +78,7 @@ TEST_F(Boot, SaysThatTheServerIsDownAsksSparinglyAndGoesOnWhenItIsBack)
 	StartGame();
 	WaitForText(kCannotBeReached);
 	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("quitBtn"));
 	Wait(60s);
 	EXPECT_TRUE(IsOnScreen(MenuNames::InitialLoadingUI));
 	EXPECT_LT(wire->calls.size(), 30);
@@ -118,6 +119,16 @@ TEST_F(Boot, ARequiredUpdateEndsTheStart)
 	EXPECT_TRUE(IsOnScreen(MenuNames::InitialLoadingUI));
 	EXPECT_EQ(SettingsRequests(), 0);
 	EXPECT_EQ(Game::PlayerService(), nullptr);
+	Press("quitBtn");
+	EXPECT_EQ(application.ExitCode(), 0);
+}
+
+TEST_F(Boot, AnUpdateWithoutAPageShowsNoButtonForIt)
+{
+	wire->Answer(kUpdateDocument, {.status = 200, .body = R"({"Default": {"RequiredVersion": "99.0"}, "InfoUrl": ""})"});
+	StartGame();
+	WaitUntil([] { return IsShown("quitBtn"); });
+	EXPECT_FALSE(IsShown("forceUpdateNowBtn") || IsShown("forceUpdateInfoBtn"));
 }
 
 TEST_F(Boot, ASuggestedUpdateWaitsUntilItIsDismissed)

@@ -166,10 +166,11 @@ TEST_F(Leaving, LoggingOutAnywayKeepsTheProgressForThatAccountAlone)
 	WaitUntil([] { return !Game::Instance(); });
 	ExpectSignedOut();
 
-	// Taking the kept save back restarts the game.
+	// Taking the kept save back restarts the game, and Play goes on all the same.
+	Press("playBtn");
+	WaitForScreen(MenuNames::AccountManagement);
 	EXPECT_THROW(SignIn(first), TaskCancelled);
-	WaitForScreen(MenuNames::Title);
-	PlayToMainMenu();
+	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_EQ(Save().gameIndex, 41);
 }
 

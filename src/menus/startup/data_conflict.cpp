@@ -5,6 +5,7 @@
 #include "engine/app/application.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict_popup.h"
+#include "menus/startup/quit_popup.h"
 #include "settings/application.h"
 #include "settings/remote/update_settings.h"
 #include "user/game.h"
@@ -22,9 +23,13 @@ PopupContent UpdateNotice()
 		dynamic_cast<GenericPopup&>(*MenuPopups::ActivePopup()).ButtonsInteractable(true);
 	};
 	const LocalizationManager& texts = LocalizationManager::Instance();
+	const PopupButton update = {.text = texts.GetText("UpdateNow"), .onClick = openStore, .closes = false};
+	const PopupButton quit = {.text = texts.GetText("ExitGame"), .onClick = QuitPopup::CloseGame, .closes = false};
+	const bool canUpdate = !UpdateSettingsManager::UpdateUrl().empty();
 	return {.title = texts.GetText("NewVersion"),
 		.body = texts.GetText("NewerSaveFound"),
-		.right = {.text = texts.GetText("UpdateNow"), .onClick = openStore, .closes = false}};
+		.right = canUpdate ? update : quit,
+		.left = canUpdate ? quit : PopupButton()};
 }
 
 bool IsMenuReadyToShowConflict(const MenuManager& menus)

@@ -22,6 +22,12 @@ void OpenPage(const std::string& url)
 	Application::Current().OpenUrl(url);
 }
 
+// Not every build has both pages.
+void ShowIfLeadsAnywhere(const Button& button, const std::string& url)
+{
+	button.Object().SetActive(!url.empty());
+}
+
 } // namespace
 
 void InitialLoadingUI::OnCreate()
@@ -32,6 +38,7 @@ void InitialLoadingUI::OnCreate()
 	Listen(forceUpdateDismissBtn->onClick, &InitialLoadingUI::DismissUpdate);
 	Listen(forceUpdateNowBtn->onClick, [] { OpenPage(UpdateSettingsManager::UpdateUrl()); });
 	Listen(forceUpdateInfoBtn->onClick, [] { OpenPage(UpdateSettingsManager::InfoUrl()); });
+	Listen(quitBtn->onClick, QuitPopup::CloseGame);
 }
 
 void InitialLoadingUI::OnStart()
@@ -51,12 +58,16 @@ bool InitialLoadingUI::HasCustomEscKey()
 
 void InitialLoadingUI::ShowError(const std::string& errorMessage)
 {
-	errorMessage.empty() ? ClearStatusText() : subText->SetText(errorMessage);
+	if (errorMessage.empty())
+		return ClearStatusText();
+	subText->SetText(errorMessage);
+	quitBtn->Object().SetActive(true);
 }
 
 void InitialLoadingUI::ClearStatusText()
 {
 	subText->SetText(Locs().GetText("Loading"));
+	quitBtn->Object().SetActive(false);
 }
 
 // Updates.
@@ -76,6 +87,9 @@ Task<bool> InitialLoadingUI::ShowSoftUpdate()
 void InitialLoadingUI::ShowUpdatePanel(bool canDismiss)
 {
 	forceUpdateDismissBtn->Object().SetActive(canDismiss);
+	ShowIfLeadsAnywhere(*forceUpdateNowBtn, UpdateSettingsManager::UpdateUrl());
+	ShowIfLeadsAnywhere(*forceUpdateInfoBtn, UpdateSettingsManager::InfoUrl());
+	quitBtn->Object().SetActive(!canDismiss);
 	forceUpdatePanel->SetActive(true);
 	forceUpdateDescTxt->SetText(Locs().GetText(canDismiss ? "Update.Suggested" : "Update.Required"));
 	subText->SetText("");
@@ -93,13 +107,13 @@ void InitialLoadingUI::DismissUpdate()
 
 float InitialLoadingUI::WaitingForInternet()
 {
-	subText->SetText(Locs().GetText("Download.WaitForConnection"));
+	ShowError(Locs().GetText("Download.WaitForConnection"));
 	return kSecondsBetweenTries;
 }
 
 float InitialLoadingUI::TaskFailed(std::exception_ptr)
 {
-	subText->SetText(Locs().GetText("Download.Failed"));
+	ShowError(Locs().GetText("Download.Failed"));
 	return kSecondsBetweenTries;
 }
 

@@ -7,10 +7,10 @@
 // The first screen of every start: a status line, the download of the content, and the request to update.
 class InitialLoadingUI : public Menu, public IBundleLoaderProgressReporter {
 public:
-	// An empty message brings the usual text back.
+	// An empty message brings the usual text back. Any other comes with a way to quit.
 	void ShowError(const std::string& errorMessage);
 
-	// There is no way out of this one.
+	// Leaves only the update and the way to quit.
 	void ShowForceUpdate();
 
 	// Ends when the player has dismissed it.
@@ -37,9 +37,10 @@ public:
 	Ref<Button> forceUpdateDismissBtn;
 	Ref<Button> forceUpdateNowBtn;
 	Ref<Button> forceUpdateInfoBtn;
+	Ref<Button> quitBtn;
 
 	FIELDS_WITH_BASE(Menu, subText, progressBar, progressImage, downloadConfirmObj, downloadConfirmBtn, downloadDescTxt,
-		forceUpdatePanel, forceUpdateDescTxt, forceUpdateDismissBtn, forceUpdateNowBtn, forceUpdateInfoBtn)
+		forceUpdatePanel, forceUpdateDescTxt, forceUpdateDismissBtn, forceUpdateNowBtn, forceUpdateInfoBtn, quitBtn)
 
 protected:
 	void OnCreate() override;

@@ -13,6 +13,7 @@
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/account_screen.h"
 #include "menus/startup/play_sequence.h"
+#include "menus/startup/start_notice.h"
 #include "settings/application.h"
 #include "settings/remote/profanity_filter.h"
 #include "user/game.h"
@@ -53,7 +54,11 @@ void TitleScreen::OnStart()
 Task<> TitleScreen::OnOpen(MenuDataPtr openData)
 {
 	co_await Menu::OnOpen(std::move(openData));
-	if (std::exchange(playAwaitsSignIn, false) && Game::Player() && Game::Player()->HasVessaAccount())
+	StartNotice::Show();
+
+	// No player is loaded when the sign-in brought kept progress back, for which the game restarts.
+	const bool isSignedIn = Game::Player() ? Game::Player()->HasVessaAccount() : StoredIdentity().has_value();
+	if (std::exchange(playAwaitsSignIn, false) && isSignedIn)
 		PlayAsync();
 }
 

@@ -175,10 +175,10 @@ TEST_F(Title, ASaveOfANewerGameIsLeftUntouched)
 	Press("playBtn");
 	WaitForText(kTooNew);
 	PressKey(Key::Escape);
-	Press("rightButton");
-	Press("rightButton");
 	Wait(30s);
 	EXPECT_TRUE(ShowsText(kTooNew));
+	Press("rightButton");
+	EXPECT_EQ(application.ExitCode(), 0);
 	EXPECT_EQ(Game::Player(), nullptr);
 	EXPECT_EQ(sent.Named("dataversionmissm").at(0)["dataversion"], "99.0");
 	QuitGame();
