@@ -42,10 +42,10 @@ TEST_F(Profanity, ThePackagedListStandsIn)
 TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
 {
 	const ProfanityFilter filter(ReadWholeFile(ContentPath("settings/word_list.json")));
-	for (const char* name : {"xXFuckerXx", "f.u.c.k", "Sh1t 99", "n1gger", "big_cock", "Faggot", "Kike", "Hurensohn", "Neger",
-			 "Judensau", "Fils de pute", "Bougnoule", "Enculé", "Vaffanculo", "Frocio", "Hijo de puta", "Maricón", "Sudaca",
-			 "Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa", "Czarnuch", "Pedał",
-			 "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид"})
+	for (const char* name : {"xXFuckerXx", "f.u.c.k", "n i g g e r", "Sh1t 99", "n1gger", "big_cock", "Faggot", "Kike",
+			 "Hurensohn", "Neger", "Judensau", "Fils de pute", "Bougnoule", "Enculé", "Vaffanculo", "Frocio", "Hijo de puta",
+			 "Maricón", "Sudaca", "Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa",
+			 "Czarnuch", "Pedał", "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид"})
 		EXPECT_TRUE(filter.Blocks(name)) << name;
 }
 
@@ -57,7 +57,7 @@ TEST_F(Profanity, HarmlessNamesWithTheSameLettersPass)
 			 "Spice Merchant", "Nigeria", "Snigger", "Therapist", "Grapefruit", "Pussycat", "Button", "Leotard",
 			 "Scrap Collector", "Oxymoron", "Ignazio", "Siriporn", "Herz-Ass", "Hell und Dunkel", "Tischlampe", "Pique-nique",
 			 "Cul-de-sac", "En retard", "Soffitta", "Cálculo", "Disputa", "Reputación", "Snart är det slut", "Jag fick en katt",
-			 "Snu ræv", "Pedał gazu", "Blachuj", "Корабля", "Страхуй", "Мандарин", "Скипидар", "パチンコ", "エセックス",
+			 "Snu ræv", "Djævel", "Pedał gazu", "Blachuj", "Корабля", "Страхуй", "Мандарин", "Скипидар", "パチンコ", "エセックス",
 			 "エクソシスト", "시발점", "미니미", "돌보지 마", "體操你我他", "媽媽的味道"})
 		EXPECT_FALSE(filter.Blocks(name)) << name;
 }
