@@ -24,8 +24,11 @@ constexpr int kMostRounds = 60;
 
 bool HasMove(const InGameUI& screen)
 {
+	// A choice switches the bell off.
+	const ClientUI& half = *screen.clientUI;
 	return screen.IsIdle() && screen.ActivePlayer() == screen.Bridge().GetClientPlayerNumber() &&
-		screen.clientUI->turnControls->endTurnBtn->IsInteractable();
+		(half.turnControls->endTurnBtn->IsInteractable() || half.cardPreviewUI->IsPreviewingCards() ||
+			half.targetPicker->IsPicking());
 }
 
 template <class Entries>
