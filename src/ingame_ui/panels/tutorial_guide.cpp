@@ -92,4 +92,9 @@ void TutorialGuide::HideDragAnimation()
 	dragAnimContainer->DestroyChildren();
 }
 
-REGISTER_KINDS(TutorialGuide);
+void PointingHand::OnUpdate()
+{
+	hand->SetActive(PlayerHasTheMove());
+}
+
+REGISTER_KINDS(TutorialGuide, PointingHand);

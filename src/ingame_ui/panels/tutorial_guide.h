@@ -46,3 +46,14 @@ private:
 	const MessageData* tutorialMessage = nullptr;
 	CancellationSource dragHints;
 };
+
+// A hand that shows what to do with a card. It rests while somebody talks, and until the player has the move.
+class PointingHand : public Component {
+public:
+	Ref<SceneObject> hand;
+
+	FIELDS(hand)
+
+protected:
+	void OnUpdate() override;
+};

@@ -19,10 +19,18 @@
 
 namespace {
 
-void ShowReadiness(const InGameUI& screen, ObjectId id, bool shown)
+void ShowReadiness(ObjectId id, bool shown)
 {
-	if (auto* monkey = dynamic_cast<InGameUI::Monkey*>(screen.GetTarget(id)))
+	if (auto* monkey = dynamic_cast<InGameUI::Monkey*>(InGameUI::TryGetTarget(id)))
 		monkey->ToggleReadyVFX(shown);
+}
+
+// The hint stands for the glow of a monkey that is ready.
+Task<> HintAtDrag(ObjectId fromId, ObjectId targetId, TutorialGuide& guide)
+{
+	ShowReadiness(fromId, false);
+	co_await guide.ShowDragAnimation(fromId, targetId);
+	ShowReadiness(fromId, true);
 }
 
 // The screen reports it, because the rules may run on a host that reports nothing.
@@ -104,15 +112,14 @@ Task<> DoAction(const HideHoverCardEvent&, InGameUI& screen)
 
 Task<> DoAction(const ShowDragAnimationEvent& event, InGameUI& screen)
 {
-	TaskExtensions::RunAsync(screen.tutorial->ShowDragAnimation(event.fromId, event.targetId));
-	ShowReadiness(screen, event.fromId, false);
+	TaskExtensions::RunAsync(HintAtDrag(event.fromId, event.targetId, *screen.tutorial));
 	return {};
 }
 
 Task<> DoAction(const HideDragAnimationEvent& event, InGameUI& screen)
 {
 	screen.tutorial->HideDragAnimation();
-	ShowReadiness(screen, event.fromId, true);
+	ShowReadiness(event.fromId, true);
 	return {};
 }
 
