@@ -4,9 +4,21 @@
 #include "common/localisation/localization_manager.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/panels/show_picture.h"
+#include "ingame_ui/panels/side_panels.h"
 #include "menus/framework/menu_popups.h"
 
 using MessageGroup = MessageDisplay::MessageGroup;
+
+namespace {
+
+// The side panels lie over the messages, and a press on one is no answer to who speaks.
+bool IsPressForMessages()
+{
+	const std::vector<SceneObject*> hits = InputController::GetEventSystemRaycastResults();
+	return !MenuPopups::IsPopupActive() && (hits.empty() || !hits.front()->FindAbove<SidePanels>());
+}
+
+} // namespace
 
 Task<> MessageDisplay::Narrate(std::vector<const MessageData*> messages)
 {
@@ -24,7 +36,7 @@ Task<> MessageDisplay::Narrate(std::vector<const MessageData*> messages)
 
 	while (HasMessages()) {
 		co_await NextFrame();
-		if (HasMessages() && InputController::IsInputDownThisFrame() && !MenuPopups::IsPopupActive())
+		if (HasMessages() && InputController::IsInputDownThisFrame() && IsPressForMessages())
 			ForceContinue();
 	}
 }

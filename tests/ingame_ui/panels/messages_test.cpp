@@ -60,6 +60,23 @@ TEST_F(MessagesTest, APressCompletesTheTextAndTheNextGoesOn)
 	EXPECT_FALSE(Ui().messageObject->Object().IsActive());
 }
 
+TEST_F(MessagesTest, APressOnASidePanelBelongsToIt)
+{
+	Queue(ShowMessageEvent{{kGreeting, kAnswer}});
+	Wait(10s);
+	for (const char* button : {"optionsButton", "optionsPanel/music", "optionsPanel/closeButton"}) {
+		Click(button);
+		Wait(500ms);
+		EXPECT_EQ(ShownTitle(), "Harrow") << button;
+		SaveScreenshot("options_over_message");
+	}
+	Tap();
+	EXPECT_EQ(ShownTitle(), "Pyralis");
+	Tap();
+	Tap();
+	WaitUntilIdle();
+}
+
 // By the screen, because the rules may run on another machine.
 TEST_F(MessagesTest, EachThatIsShownIsReported)
 {
