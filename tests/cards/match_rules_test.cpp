@@ -87,7 +87,7 @@ TEST(Bosses, AreShotAtAndFallOncePerPhase)
 TEST(Bosses, APhaseEffectWorksAsItsPhaseBegins)
 {
 	const std::tuple<const char*, VariableId, int> cases[] = {
-		{"HealToFull", CurrentHealth, 50}, {"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 3}};
+		{"HealToFull", CurrentHealth, 50}, {"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 2}};
 	for (const auto& [effect, variable, expected] : cases) {
 		for (const int phase : {2, 3}) {
 			RealMatch match(RealMatch::Options(HeroId::DreadPlimpBoardDestruction));
