@@ -142,6 +142,7 @@ Task<> EndGameLevelling::StartLevelling(TimeSpan delay)
 		co_await FillTo(GetXPCost(ShownLevel() + 1));
 		if (!Exists())
 			co_return;
+		hasGainedLevel = true;
 		SetPrevious(0, ShownLevel() + 1);
 		levelUpAnimator->SetTrigger("LevelUp");
 		if (!skipped.GetTask().IsDone())
@@ -209,7 +210,8 @@ Task<> EndGameLevelling::ShowLevelRewards()
 		co_return;
 	rewardContainer->Clear();
 	RewardUtils::BuildRewardItems(group.get(), *rewardContainer);
-	rewardTitle->SetText(LocalizationManager::Instance().Format("EndGame.LevelBrought", level));
+	rewardTitle->SetText(
+		LocalizationManager::Instance().Format(hasGainedLevel ? "EndGame.LevelBrought" : "EndGame.LevelRewards", level));
 	rewardTitle->Object().SetActive(!rewardContainer->Rows().empty());
 }
 

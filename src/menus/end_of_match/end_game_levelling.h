@@ -79,6 +79,7 @@ private:
 	// What is shown, or where the present run of the bar began.
 	int previousXP = 0;
 	int previousLevel = 0;
+	bool hasGainedLevel = false;
 
 	TaskCompletionSource<> skipped;
 };
