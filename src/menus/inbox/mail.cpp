@@ -15,7 +15,7 @@ std::optional<Mail> BossNotice(const ZuvPlayer& player)
 	if (!event || player.PlayerXPManager->GetPlayerLevel() < SkuSettings::Current().settings.bossBattleLevelRequirement)
 		return std::nullopt;
 	if (event->IsEndingWithin(kLastCallTime))
-		return Mail{.id = event->id + "_ending", .start = event->startDate, .locs = "BossBattleIsEnding"};
+		return Mail{.id = event->id + "_ending", .start = event->endDate - kLastCallTime, .locs = "BossBattleIsEnding"};
 	return Mail{.id = event->id + "_started", .start = event->startDate, .locs = "BossBattleHasStarted"};
 }
 

@@ -255,6 +255,7 @@ TEST_F(InboxTest, ABossIsAnnouncedFromItsLevelOnAndAgainNearItsEnd)
 
 		std::vector<std::string> letters;
 		for (const Mail& mail : ListMail(Player())) {
+			EXPECT_TRUE(mail.locs != "BossBattleIsEnding" || mail.start == moved->endDate - 48h);
 			if (!mail.code)
 				letters.push_back(mail.id + ' ' + mail.locs);
 		}
