@@ -62,7 +62,7 @@ Task<> AdventureGameModeButton::UpdateUI()
 		Object().SetAsLastSibling();
 		ShowLevelLocked(requiredLevel);
 	}
-	newObject->SetActive(GetLock() != Lock::Locked && IsNew(GameType::Adventure));
+	newObject->SetActive(GetLock() != Lock::Locked && !hasBegun && IsNew(GameType::Adventure));
 }
 
 void AdventureGameModeButton::UpdatePrerequisiteLock()
@@ -92,6 +92,7 @@ void AdventureGameModeButton::SetStats()
 
 void AdventureGameModeButton::ShowCompletion(size_t done, size_t total)
 {
+	hasBegun = done > 0;
 	ShowCount(*completionRateTxt, *completionTick, done, total);
 }
 

@@ -48,6 +48,8 @@ protected:
 
 private:
 	void UpdatePrerequisiteLock();
+
+	bool hasBegun = false;
 };
 
 // Counts the steps of all runs together.

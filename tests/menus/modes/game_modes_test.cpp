@@ -107,6 +107,7 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	Player().CompleteCampaignStep(CampaignId::Campaign1, CampaignStepId::Act1);
 	OpenModes(GameType::Tutorial);
 	EXPECT_EQ(TextOf("starterCampaign1Mode/completion/value"), "1/2");
+	EXPECT_FALSE(IsShown("starterCampaign1Mode/newObject")) << "it has begun";
 	EXPECT_EQ(TextOf("starterCampaign2Mode/levelLockedText"), "First finish Deckhand");
 	EXPECT_FALSE(IsShown("starterCampaign4Mode")) << "it has no record";
 
