@@ -67,7 +67,7 @@ TEST_F(ClientUITest, ConcedingAsksFirst)
 	Click("concedeBtn");
 	Wait(500ms);
 	EXPECT_FALSE(Me().HasLost() || Sim().matchEnded);
-	Click("rightButton");
+	Click("leftButton");
 	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
 }
 

@@ -108,7 +108,7 @@ TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
 	Click("concedeBtn");
 	Wait(300ms);
 	SaveScreenshot("concede");
-	Click("rightButton");
+	Click("leftButton");
 	Wait(2s);
 	SaveScreenshot("defeat");
 	EXPECT_TRUE(Shows("endGameDefeat"));

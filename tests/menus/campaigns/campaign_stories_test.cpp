@@ -112,7 +112,7 @@ TEST_F(CampaignStoriesTest, AMatchIsWonByPointerAfterALostOneAndPaysOnTheChart)
 	WaitForMove();
 	Press("optionsButton");
 	Press("concedeBtn");
-	Press("rightButton");
+	Press("leftButton");
 	WaitForText("Defeat");
 	Leave();
 	Enter(1);

@@ -159,7 +159,7 @@ protected:
 		pilot.AwaitMove();
 		Press("optionsButton");
 		Press("concedeBtn");
-		Press("rightButton");
+		Press("leftButton");
 		WaitForText("Defeat");
 		ReturnToChart();
 	}
