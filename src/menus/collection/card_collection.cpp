@@ -116,8 +116,12 @@ bool CardCollection::HasCustomEscKey()
 
 void CardCollection::BackClicked()
 {
-	if (HasCustomEscKey())
-		return;
+	if (!HasCustomEscKey())
+		Leave();
+}
+
+void CardCollection::Leave()
+{
 	Audio::PlayClick();
 	const auto player = Game::Player();
 	player->Data().seenCards.UpdateSeenCards(player->PlayerCardManager->GetAllCardCounts());
@@ -290,6 +294,8 @@ void CardCollection::DeckChanged(const DeckSaveData& deck)
 
 void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
 {
+	if (record->leavesWithDeck)
+		return Leave();
 	Game::Player()->SaveAndSync();
 	DeckClicked(deck, Mute::No);
 }

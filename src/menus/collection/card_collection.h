@@ -87,6 +87,7 @@ private:
 	void OpenDeck(const DeckSaveData& deck, DeckView view);
 	void Restore();
 	void BackClicked();
+	void Leave();
 	void SetCardPackAmounts();
 	void OfferNewDeck(HeroId hero);
 	void OnCreateDeck(std::string deckName, HeroId selectedHero);

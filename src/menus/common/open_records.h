@@ -107,4 +107,7 @@ struct CardCollectionMenuData : MenuData {
 	std::vector<CardId> bannedCards;
 	mutable bool canShowDeckCreation = false;
 	mutable bool isEditingDeck = false;
+
+	// For whoever comes only for a deck: once it is edited, the way leads back.
+	bool leavesWithDeck = false;
 };

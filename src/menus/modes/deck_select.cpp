@@ -150,6 +150,7 @@ void DeckSelect::OpenCollection(std::shared_ptr<CardCollectionMenuData> record) 
 {
 	Audio::PlayClick();
 	record->bannedCards = deckSelectData->bannedCards;
+	record->leavesWithDeck = true;
 	GoTo(MenuNames::CardCollection, std::move(record), Cover::Yes);
 }
 

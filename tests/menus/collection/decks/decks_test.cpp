@@ -327,9 +327,6 @@ TEST_F(DecksTest, TheDeckChoiceLeadsToADeckAndGetsThePlayerBack)
 	EXPECT_TRUE(IsShown("doneButton"));
 
 	Press("doneButton");
-	Press("backButton");
-	Wait(500ms);
-	Press("backButton");
 	WaitForScreen(MenuNames::DeckSelect);
 	Press("newDeckButton");
 	WaitForScreen(MenuNames::CardCollection);
