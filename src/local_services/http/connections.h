@@ -95,9 +95,15 @@ private:
 		const std::chrono::seconds idleTime(this->keep_alive_timeout_sec_);
 		bool isClosed = false;
 		for (size_t left = this->keep_alive_max_count_; left > 0 && !isClosed && !isStopping(); --left) {
-			if (!connection.AwaitRequest(idleTime) ||
-				!this->process_request(
-					connection, left == 1, isClosed, [&](httplib::Request&) { connection.ExpectBody(largestBody); }))
+			bool hasHeaders = false;
+			const auto expectBody = [&](httplib::Request&) {
+				hasHeaders = true;
+				connection.ExpectBody(largestBody);
+			};
+
+			// After headers that make no sense, nobody knows where the next request begins.
+			if (!connection.AwaitRequest(idleTime) || !this->process_request(connection, left == 1, isClosed, expectBody) ||
+				!hasHeaders)
 				return false;
 		}
 		return true;

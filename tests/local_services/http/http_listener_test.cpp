@@ -76,6 +76,9 @@ TEST_F(HttpListenerTest, EndlessHeadersAreCutOff)
 	flood->Send(AsBytes(request));
 	Bytes answer;
 	EXPECT_TRUE(ServeUntil([&] { return flood->Receive(answer), !flood->IsConnected(); }));
+
+	// Nor is the rest of it taken for other requests.
+	EXPECT_EQ(AsText(answer).find("HTTP/1.1", 1), std::string_view::npos);
 }
 
 TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)
