@@ -20,6 +20,34 @@ std::vector<bool> BeginningsIn(const std::u16string& units, icu::BreakIterator& 
 	return beginnings;
 }
 
+bool IsIn(UScriptCode script, char16_t unit)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	return uscript_getScript(unit, &status) == script;
+}
+
+bool EndsWithParticle(std::u16string_view japanese)
+{
+	constexpr std::u16string_view kParticles = u"はがをにでともへのてば";
+	const bool isWithinWord = japanese.ends_with(u"のと") || japanese.ends_with(u"をと");
+	return japanese.ends_with(u"から") || (kParticles.find(japanese.back()) != kParticles.npos && !isWithinWord);
+}
+
+// ICU takes the prefixes お and ご for the end of the phrase before them, as in あとでお|試し.
+void GiveBackPrefixes(const std::u16string& units, std::vector<bool>& phrases)
+{
+	for (size_t unit = 1; unit < units.size(); ++unit) {
+		const char16_t prefix = units[unit - 1];
+		if (!phrases[unit] || (prefix != u'お' && prefix != u'ご'))
+			continue;
+		const std::u16string_view before = std::u16string_view(units).substr(0, unit - 1);
+		const bool followsPhrase =
+			phrases[unit - 1] || (!before.empty() && (EndsWithParticle(before) || IsIn(USCRIPT_HAN, before.back())));
+		phrases[unit - 1] = followsPhrase;
+		phrases[unit] = !followsPhrase && prefix == u'ご';
+	}
+}
+
 std::vector<bool> LineStartsByUnicode(const std::u16string& units)
 {
 	UErrorCode status = U_ZERO_ERROR;
@@ -31,7 +59,9 @@ std::vector<bool> JapanesePhrases(const std::u16string& units)
 {
 	UErrorCode status = U_ZERO_ERROR;
 	static const Breaker breaker(icu::BreakIterator::createLineInstance("ja@lw=phrase", status));
-	return BeginningsIn(units, *breaker);
+	std::vector<bool> phrases = BeginningsIn(units, *breaker);
+	GiveBackPrefixes(units, phrases);
+	return phrases;
 }
 
 std::vector<bool> ChineseWords(const std::u16string& units)
@@ -39,12 +69,6 @@ std::vector<bool> ChineseWords(const std::u16string& units)
 	UErrorCode status = U_ZERO_ERROR;
 	static const Breaker breaker(icu::BreakIterator::createWordInstance("zh", status));
 	return BeginningsIn(units, *breaker);
-}
-
-bool IsIn(UScriptCode script, char16_t unit)
-{
-	UErrorCode status = U_ZERO_ERROR;
-	return uscript_getScript(unit, &status) == script;
 }
 
 // "5ダメージ", "12마리", "3 damage".
@@ -65,6 +89,17 @@ bool SplitsKoreanWord(const std::u16string& units, size_t unit)
 bool SplitsJapaneseCompound(const std::u16string& units, const std::vector<bool>& phrases, size_t unit)
 {
 	return IsIn(USCRIPT_HAN, units[unit - 1]) && (IsIn(USCRIPT_HAN, units[unit]) || phrases[unit - 1]);
+}
+
+// The dictionary also cuts words that are written without kanji, as in くだ|さい or ひょう|ころ. Between two such signs, a phrase
+// surely ends only with a particle. A particle also stays with a quoted name.
+bool SplitsHiraganaWord(const std::u16string& units, size_t unit)
+{
+	const char16_t before = units[unit - 1], after = units[unit];
+	if (!IsIn(USCRIPT_HIRAGANA, after))
+		return after == u'ー';
+	return before == u'」' || before == u'』' ||
+		(IsIn(USCRIPT_HIRAGANA, before) && !EndsWithParticle(std::u16string_view(units).substr(0, unit)));
 }
 
 // The dictionary takes a word that it does not know for single characters, as in 獲得|噗|靈|素, or cuts it wrongly, as in
@@ -91,7 +126,7 @@ std::vector<bool> LineStartsIn(const std::u16string& units, std::string_view lan
 	std::vector<bool> starts = allowed;
 	for (size_t unit = 1; unit < units.size(); ++unit) {
 		starts[unit] = allowed[unit] && words[unit] && !SplitsAmount(units, unit) && !SplitsKoreanWord(units, unit) &&
-			!(isJapanese && SplitsJapaneseCompound(units, words, unit)) &&
+			!(isJapanese && (SplitsJapaneseCompound(units, words, unit) || SplitsHiraganaWord(units, unit))) &&
 			!(isChinese && SplitsUnknownChineseWord(units, words, unit));
 	}
 	return starts;
