@@ -9,7 +9,6 @@ namespace Local {
 namespace {
 
 using namespace WalletKeys;
-using fmt::format;
 
 // A claim draws one by one, inside a frame.
 constexpr int64_t kMostDraws = 20;
@@ -31,7 +30,7 @@ public:
 		for (const auto& [code, gift] : content.gifts) {
 			const auto isPlain = [](char letter) { return (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9'); };
 			Expect(!code.empty() && std::ranges::all_of(code, isPlain), "Gifts." + code, "a code is made of capitals and digits");
-			Check(format("Gifts.{}.rewards", code), gift.rewards);
+			Check(fmt::format("Gifts.{}.rewards", code), gift.rewards);
 		}
 		mistakes.ThrowIfFailed();
 	}
@@ -72,8 +71,9 @@ private:
 		for (const auto& [wallet, items] : amounts) {
 			const int64_t most = wallet == Orvel::kRandomRewardsWallet ? kMostDraws : INT32_MAX;
 			for (const auto& [item, amount] : items) {
-				Expect(IsItem(wallet, item), place, format(R"(the wallet "{}" has no item "{}")", wallet, item));
-				Expect(amount >= 1 && amount <= most, place, format(R"(the amount of "{}" must be from 1 to {})", item, most));
+				Expect(IsItem(wallet, item), place, fmt::format(R"(the wallet "{}" has no item "{}")", wallet, item));
+				Expect(
+					amount >= 1 && amount <= most, place, fmt::format(R"(the amount of "{}" must be from 1 to {})", item, most));
 			}
 		}
 	}
@@ -92,9 +92,9 @@ private:
 	{
 		const Prices& prices = content.prices;
 		for (const auto& [every, rewards] : prices.playerLevels.rewardsEvery)
-			CheckFixed(format("Prices.playerLevels.rewardsEvery.{}", every), rewards);
+			CheckFixed(fmt::format("Prices.playerLevels.rewardsEvery.{}", every), rewards);
 		for (const auto& [every, rewards] : prices.heroLevels.rewardsEvery)
-			CheckFixed(format("Prices.heroLevels.rewardsEvery.{}", every), rewards);
+			CheckFixed(fmt::format("Prices.heroLevels.rewardsEvery.{}", every), rewards);
 		CheckFixed("Prices.matchStep", prices.matchStep);
 		CheckFixed("Prices.rewardStep", prices.rewardStep);
 		CheckFixed("Prices.battlegroundRun", prices.battlegroundRun);
@@ -136,7 +136,8 @@ private:
 	void CheckTables()
 	{
 		for (const auto& [key, products] : settings.RandomItems) {
-			const std::string place = format("{}.{}", content.randomCards.contains(key) ? "RandomCards" : "RandomItems", key);
+			const std::string place =
+				fmt::format("{}.{}", content.randomCards.contains(key) ? "RandomCards" : "RandomItems", key);
 			Expect(!products.empty(), place, "has nothing to draw");
 			for (const auto& [id, weight] : products)
 				ExpectKnown(content.FindProduct(id) && weight > 0, place, "product with a weight above 0 named", id);
@@ -144,7 +145,7 @@ private:
 		for (const auto& [id, roll] : settings.CardRollWeights) {
 			Expect(content.cardRolls.contains(id), "CardRollWeights." + id, "rolls are made from the CardRolls");
 			for (const auto& [rarity, cards] : roll)
-				Expect(!cards.empty(), "CardRolls." + id, format("has no {} card to draw", ToString(rarity)));
+				Expect(!cards.empty(), "CardRolls." + id, fmt::format("has no {} card to draw", ToString(rarity)));
 		}
 		for (const auto& [key, reward] : settings.QuestSettings->RandomRewards) {
 			for (const std::string& item : reward.PossibleCurrencies)
@@ -155,14 +156,14 @@ private:
 	void CheckQuests(const std::string& kindPlace, const Orvel::QuestTypeSettings& kind)
 	{
 		for (const auto& [id, quest] : kind.Quests) {
-			const std::string place = format("{}.Quests.{}", kindPlace, id);
+			const std::string place = fmt::format("{}.Quests.{}", kindPlace, id);
 			if (quest->Rewards) {
 				Check(place + ".Rewards", RewardsOf(*quest->Rewards));
 				continue;
 			}
 			for (const auto& [percentage, rewards] : *quest->MilestoneRewards) {
 				Expect(percentage >= 1 && percentage <= 100, place + ".MilestoneRewards", "percentages go from 1 to 100");
-				Check(format("{}.MilestoneRewards.{}", place, percentage), RewardsOf(rewards));
+				Check(fmt::format("{}.MilestoneRewards.{}", place, percentage), RewardsOf(rewards));
 			}
 		}
 	}
@@ -177,7 +178,7 @@ private:
 	{
 		const auto& days = settings.DailyRewards->Rewards;
 		for (size_t day = 0; day < days.size(); ++day)
-			Check(format("DailyRewards.Rewards[{}]", day), RewardsOf(days[day]));
+			Check(fmt::format("DailyRewards.Rewards[{}]", day), RewardsOf(days[day]));
 		for (const std::string& token : settings.DailyStore->PossibleDailyTokens)
 			ExpectKnown(IsCurrency(token), "DailyStore.PossibleDailyTokens", "currency", token);
 		for (const int32_t amount : settings.DailyStore->TokenRewards)
@@ -189,7 +190,7 @@ private:
 		for (const auto& [key, tiers] : settings.RankedSeason->TierSettings) {
 			for (int season = 1; season <= content.seasonCount; ++season) {
 				for (const auto& [number, tier] : tiers)
-					CheckTier(format("RankedSeason.TierSettings.{}.{}", key, number), tier, SeasonReplacements(season));
+					CheckTier(fmt::format("RankedSeason.TierSettings.{}.{}", key, number), tier, SeasonReplacements(season));
 			}
 		}
 	}
@@ -212,7 +213,7 @@ private:
 			const Orvel::BossRewards& rewards = *bosses.Rewards.Find(event.bossRewards);
 			const Vessa::TextMap replacements = bosses.Settings.Find(event.bossSettings)->GetItemIdReplacements();
 			for (const auto& [stage, lines] : rewards.StageIdRewards)
-				Check(format("{}.StageIdRewards.{}", place, stage), RewardsOf(lines, replacements));
+				Check(fmt::format("{}.StageIdRewards.{}", place, stage), RewardsOf(lines, replacements));
 			for (const Orvel::WalletLeaderboardReward& bracket : *rewards.FinalRewards)
 				Check(place + ".FinalRewards", RewardsOf(*bracket.Rewards, replacements));
 		}

@@ -5,7 +5,6 @@
 namespace Local {
 namespace {
 
-using fmt::format;
 using Orvel::DailyStoreClaimType;
 
 constexpr size_t kStoreSlots = 3;
@@ -52,7 +51,7 @@ private:
 		const Prices& prices = content.prices;
 		for (const auto& [name, table] : {std::pair("crafting", &prices.crafting), std::pair("spareCard", &prices.spareCard)}) {
 			for (const auto& [rarity, price] : *table)
-				Expect(price > 0, format("Prices.{}.{}", name, ToString(rarity)), "must be above 0");
+				Expect(price > 0, fmt::format("Prices.{}.{}", name, ToString(rarity)), "must be above 0");
 		}
 		for (const auto& [kind, price] : prices.cosmetics) {
 			ExpectKnown(std::ranges::count(Kinds::Names(&IsA<CosmeticObject>), kind) > 0, "Prices.cosmetics", "kind", kind);
@@ -60,11 +59,11 @@ private:
 		}
 		for (const auto& [name, levels] : {std::pair("playerLevels", &prices.playerLevels), {"heroLevels", &prices.heroLevels}}) {
 			for (const auto& entry : levels->rewardsEvery)
-				Expect(entry.first > 0, format("Prices.{}.rewardsEvery", name), "the numbers must be above 0");
+				Expect(entry.first > 0, fmt::format("Prices.{}.rewardsEvery", name), "the numbers must be above 0");
 		}
 		for (const auto& [id, product] : content.writtenProducts) {
 			for (const std::string& deck : product.decks)
-				ExpectKnown(FindPremadeDeck(deck, content.data), format("Products.{}.decks", id), "premade deck", deck);
+				ExpectKnown(FindPremadeDeck(deck, content.data), fmt::format("Products.{}.decks", id), "premade deck", deck);
 		}
 	}
 
@@ -72,7 +71,7 @@ private:
 	{
 		Expect(std::ssize(kind.Quests) > kind.Slots, kindPlace, "needs more quests than slots, or none could be rerolled");
 		for (const auto& [id, quest] : kind.Quests) {
-			const std::string place = format("{}.Quests.{}", kindPlace, id);
+			const std::string place = fmt::format("{}.Quests.{}", kindPlace, id);
 			if (!Expect(quest && !quest->StatKeys.empty(), place, "needs StatKeys"))
 				continue;
 			ExpectKnown(dynamic_cast<const QuestArtData*>(records.allArtData.allArtData.Find(id)), place, "QuestArt record", id);
@@ -112,7 +111,7 @@ private:
 		for (const auto& [name, size] : {std::pair("Costs.Card", store.CardsDuziviRudidCosts()->size()),
 				 {"Costs.Token", store.TokensDuziviRudidCosts()->size()}, {"TokenRewards", store.TokenRewards.size()},
 				 {"CardPackContents", store.CardPackContents.size()}, {"RareChances", store.RareChances.size()}})
-			Expect(size == kStoreSlots, format("DailyStore.{}", name), "needs three entries");
+			Expect(size == kStoreSlots, fmt::format("DailyStore.{}", name), "needs three entries");
 		for (const Orvel::CardsByRarity& counts : store.CardPackContents)
 			CheckCardCounts("DailyStore.CardPackContents", counts);
 		Expect(store.PossibleDailyTokens.size() >= kStoreSlots, "DailyStore.PossibleDailyTokens", "needs at least three entries");
@@ -175,7 +174,8 @@ private:
 			if (ExpectKnown(stages, "Calendar.bosses.turns", "boss", boss.bossSettings) &&
 				ExpectKnown(rewards, "Calendar.bosses.turns", "table of rewards", boss.bossRewards)) {
 				Expect(IsNumberedFromZero(rewards->StageIdRewards) && rewards->StageIdRewards.size() == stages->Stages.size(),
-					format("GameEvents.Bosses.Rewards.{}.StageIdRewards", boss.bossRewards), "needs an entry for each stage");
+					fmt::format("GameEvents.Bosses.Rewards.{}.StageIdRewards", boss.bossRewards),
+					"needs an entry for each stage");
 			}
 		}
 		for (const std::string& storm : calendar.storms.turns)
@@ -198,7 +198,7 @@ private:
 		for (const auto& [key, tiers] : settings.RankedSeason->TierSettings) {
 			Expect(IsNumberedFromZero(tiers), "RankedSeason.TierSettings." + key, "needs tiers, numbered from 0");
 			for (const auto& [number, tier] : tiers) {
-				const std::string place = format("RankedSeason.TierSettings.{}.{}", key, number);
+				const std::string place = fmt::format("RankedSeason.TierSettings.{}.{}", key, number);
 				const bool isLast = number == std::ssize(tiers) - 1;
 				Expect(tier.CompletionRewards.has_value() != isLast, place, "every tier but the last has CompletionRewards");
 				Expect(!tier.StepRewards.empty(), place, "needs StepRewards");
@@ -222,7 +222,7 @@ private:
 			Expect(boss.CardLimits.empty(), place + ".CardLimits", "no screen tells the players of these; use BannedCards");
 			int32_t score = 0;
 			for (const auto& [number, stage] : boss.Stages) {
-				const std::string stagePlace = format("{}.Stages.{}", place, number);
+				const std::string stagePlace = fmt::format("{}.Stages.{}", place, number);
 				Expect(stage.CompletionScore > std::exchange(score, stage.CompletionScore), stagePlace, "the scores must rise");
 				CheckBossStage(stagePlace, stage);
 			}
@@ -230,7 +230,8 @@ private:
 		for (const auto& [key, rewards] : settings.GameEvents.Bosses.Rewards) {
 			const auto isWhole = [](const auto& bracket) { return bracket.Rewards && (bracket.Place > 0 || bracket.Perc > 0); };
 			Expect(rewards.FinalRewards && std::ranges::all_of(*rewards.FinalRewards, isWhole),
-				format("GameEvents.Bosses.Rewards.{}.FinalRewards", key), "needs brackets that each have a position and rewards");
+				fmt::format("GameEvents.Bosses.Rewards.{}.FinalRewards", key),
+				"needs brackets that each have a position and rewards");
 		}
 	}
 
@@ -255,8 +256,8 @@ private:
 		for (const auto& [id, storm] : settings.StormSettings->stormSets) {
 			for (const auto& [round, entry] : storm.value_or(Storm())) {
 				const std::string child = entry.substr(0, entry.find(':'));
-				ExpectKnown(records.allChildrenData.allChildren.Find(child), format("StormSettings.stormSets.{}.{}", id, round),
-					"storm", child);
+				ExpectKnown(records.allChildrenData.allChildren.Find(child),
+					fmt::format("StormSettings.stormSets.{}.{}", id, round), "storm", child);
 			}
 		}
 	}

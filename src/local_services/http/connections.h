@@ -102,11 +102,24 @@ private:
 			};
 
 			// After headers that make no sense, nobody knows where the next request begins.
-			if (!connection.AwaitRequest(idleTime) || !this->process_request(connection, left == 1, isClosed, expectBody) ||
-				!hasHeaders)
+			if (!connection.AwaitRequest(idleTime) || !Process(connection, left == 1, isClosed, expectBody) || !hasHeaders)
 				return false;
 		}
 		return true;
+	}
+
+	// Later versions of the library want to be told the two ends of the connection.
+	bool Process(Connection& connection, bool isLast, bool& isClosed, const std::function<void(httplib::Request&)>& onHeaders)
+	{
+		if constexpr (requires { this->process_request(connection, isLast, isClosed, onHeaders); }) {
+			return this->process_request(connection, isLast, isClosed, onHeaders);
+		} else {
+			std::string remote, local;
+			int remotePort = 0, localPort = 0;
+			connection.get_remote_ip_and_port(remote, remotePort);
+			connection.get_local_ip_and_port(local, localPort);
+			return this->process_request(connection, remote, remotePort, local, localPort, isLast, isClosed, onHeaders);
+		}
 	}
 
 	const size_t largestBody;
