@@ -51,6 +51,13 @@ TEST_F(EmailSignIn, ANewAccountGetsItsNameAndSubscriptions)
 	ShowForm();
 	Press("newAccountToggle");
 	TypeLogin(" ann@example.org ", "rope ladder");
+
+	// The harbour takes no such name.
+	Fill("playerNameInputField", "Bilge");
+	Press("submitBtn");
+	EXPECT_EQ(Typed("playerNameInputField"), "");
+	EXPECT_THAT(wire->calls, IsEmpty());
+
 	Fill("playerNameInputField", " <b>Ann ");
 	Press("subscribeToMarketingToggle");
 	Press("submitBtn");

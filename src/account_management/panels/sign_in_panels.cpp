@@ -121,8 +121,18 @@ Task<Vessa::TokenPtr> EmailSignInPanel::GetAuthToken()
 			Controller().ShowMessage("Error", "InvalidEmailAddress");
 			co_return nullptr;
 		}
-		newProfile = {.displayName = TrimmedText(*playerNameInputField), .subscribes = subscribeToMarketingToggle->IsOn()};
-		token->displayName = newProfile->displayName;
+		const NewProfile profile = {
+			.displayName = TrimmedText(*playerNameInputField), .subscribes = subscribeToMarketingToggle->IsOn()};
+		const bool isProfane = co_await Controller().Host().checkForProfanity(profile.displayName);
+		if (!Exists())
+			co_return nullptr;
+		if (isProfane) {
+			playerNameInputField->SetTextWithoutNotify({});
+			playerNameInputField->Select();
+			co_return nullptr;
+		}
+		newProfile = profile;
+		token->displayName = profile.displayName;
 	}
 	co_return token;
 }
