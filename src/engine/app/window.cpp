@@ -1,6 +1,5 @@
 #include "engine/app/window.h"
 
-#include "engine/input/input.h"
 #include "engine/scene/scene_loop.h"
 #include "engine/system/device.h"
 
@@ -96,6 +95,7 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	// Naming a driver would otherwise switch batching off.
 	SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+	SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
 	if ((options.softwareDrawing || !OpenWith(options, "opengl")) && !OpenWith(options, "software"))
 		throw DisplayError(std::string("Cannot open a window: ") + SDL_GetError());
 	if (options.headless)
@@ -107,7 +107,7 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	SDL_ShowWindow(handle.get());
 	renderer->Submit();
 	renderer->Present();
-	SDL_StartTextInput();
+	SDL_StopTextInput();
 	FollowSize();
 	DescribeDevice();
 }
@@ -159,6 +159,7 @@ void Window::SetIcon(const std::string& path)
 
 bool Window::TakeEvents()
 {
+	FollowTyping();
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
@@ -183,6 +184,11 @@ void Window::Pass(const SDL_Event& event)
 		return PassKey(event.key);
 	case SDL_TEXTINPUT:
 		return InputFeed::Type(event.text.text);
+	case SDL_TEXTEDITING:
+		return InputFeed::Compose(event.edit.text, event.edit.start);
+	case SDL_TEXTEDITING_EXT:
+		InputFeed::Compose(event.editExt.text, event.editExt.start);
+		return SDL_free(event.editExt.text);
 	case SDL_WINDOWEVENT:
 		return PassWindowEvent(event);
 	case SDL_APP_LOWMEMORY:
@@ -229,6 +235,28 @@ void Window::FollowSize() const
 	PixelSize size;
 	SDL_GetWindowSizeInPixels(handle.get(), &size.width, &size.height);
 	Screen::SetSize(size);
+}
+
+// Input methods work only while a field is typed into, so that they take no other keys, and begin afresh in each.
+void Window::FollowTyping()
+{
+	KeyboardHandler* handler = Focus::Handler();
+	if (Component* holder = handler ? Focus::Holder() : nullptr; holder != typist) {
+		typist = holder;
+		SDL_StopTextInput();
+		if (holder)
+			SDL_StartTextInput();
+	}
+	if (!handler || handler->TypingArea() == typingArea)
+		return;
+
+	typingArea = handler->TypingArea();
+	int width = 1, height = 1;
+	SDL_GetWindowSize(handle.get(), &width, &height);
+	const float scale = float(height) / Screen::Size().y;
+	const SDL_Rect area = {int(typingArea.x * scale), height - int(typingArea.Max().y * scale), int(typingArea.width * scale) + 1,
+		int(typingArea.height * scale)};
+	SDL_SetTextInputRect(&area);
 }
 
 void Window::Resize(PixelSize size)

@@ -2,6 +2,7 @@
 
 #include "engine/app/application.h"
 #include "engine/graphics/renderer.h"
+#include "engine/input/focus.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -36,6 +37,7 @@ private:
 	void SetIcon(const std::string& path);
 	void DescribeDevice() const;
 	void FollowSize() const;
+	void FollowTyping();
 	void Pass(const SDL_Event& event);
 	void PassWindowEvent(const SDL_Event& event);
 	void SetPaused(bool value);
@@ -45,4 +47,8 @@ private:
 	std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> handle;
 	std::unique_ptr<Renderer> renderer;
 	bool paused = false;
+
+	// Who is typed to, and where, as the system was last told.
+	Ref<Component> typist;
+	Rect typingArea;
 };

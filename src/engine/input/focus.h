@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/input.h"
+#include "engine/math/geometry.h"
 #include "engine/scene/component.h"
 
 // A component that also derives from this can hold the keyboard focus.
@@ -12,6 +13,12 @@ public:
 	// Also for the repeats of a held key.
 	virtual void OnKey(Key) {}
 	virtual void OnText(const std::string&) {}
+
+	// What an input method is making a text of, with the caret after so many of its code points. OnText brings the result.
+	virtual void OnComposition(const std::string&, int) {}
+
+	// Where the next letter will stand, in pixels of the screen. An input method shows its candidates beside it.
+	virtual Rect TypingArea() const { return {}; }
 
 protected:
 	~KeyboardHandler() = default;

@@ -152,3 +152,11 @@ void InputFeed::Type(std::string text)
 			handler->OnText(text);
 	});
 }
+
+void InputFeed::Compose(std::string text, int caret)
+{
+	Feed([text = std::move(text), caret] {
+		if (KeyboardHandler* handler = Focus::Handler())
+			handler->OnComposition(text, caret);
+	});
+}

@@ -45,4 +45,7 @@ void Press(Key key);
 void Release(Key key);
 void Type(std::string text);
 
+// An empty text ends it.
+void Compose(std::string text, int caret);
+
 } // namespace InputFeed

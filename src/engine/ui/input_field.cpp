@@ -22,6 +22,16 @@ void Cover(SceneObject& child, const Rect& area)
 	child.localPosition = WithZ(area.PointAt(child.rect.pivot) - child.rect.AnchorPoint(child.Parent()->LocalRect()));
 }
 
+// The offset in bytes after so many code points.
+int OffsetAfter(const std::string& text, int codePoints)
+{
+	size_t offset = 0;
+	const auto continues = [&] { return (text[offset] & 0xc0) == 0x80; };
+	while (offset < text.size() && (continues() || codePoints-- > 0))
+		++offset;
+	return static_cast<int>(offset);
+}
+
 } // namespace
 
 bool InputField::HasTakenEscape()
@@ -94,13 +104,25 @@ void InputField::OnFocus()
 void InputField::OnBlur()
 {
 	isEdited = false;
+	composition.clear();
 	onEndEdit(text);
 }
 
 void InputField::OnText(const std::string& typed)
 {
 	lastActivity = Clock::RealTime();
+	composition.clear();
 	Replace(typed);
+}
+
+// Nothing of a password is shown before it is a dot.
+void InputField::OnComposition(const std::string& composed, int caretPosition)
+{
+	if (password || !IsInteractable())
+		return;
+	lastActivity = Clock::RealTime();
+	composition = composed;
+	compositionCaret = OffsetAfter(composed, caretPosition);
 }
 
 void InputField::OnKey(Key key)
@@ -191,8 +213,12 @@ void InputField::SetLook(Animator& animator) const
 
 std::string InputField::ShownText() const
 {
-	if (!password)
-		return text;
+	if (!password) {
+		std::string shown = text;
+		if (!composition.empty())
+			shown.replace(editor.OffsetOf(editor.SelectionStart()), editor.SelectedText().size(), composition);
+		return shown;
+	}
 	std::string dots;
 	for (int count = 0; count < editor.Length(); ++count)
 		dots += kDot;
@@ -202,6 +228,11 @@ std::string InputField::ShownText() const
 int InputField::ShownOffset(int position) const
 {
 	return password ? position * static_cast<int>(kDot.size()) : editor.OffsetOf(position);
+}
+
+int InputField::ShownCaret() const
+{
+	return composition.empty() ? ShownOffset(editor.Caret()) : ShownOffset(editor.SelectionStart()) + compositionCaret;
 }
 
 int InputField::PositionUnder(Vector2 screenPoint) const
@@ -222,29 +253,35 @@ void InputField::OnLateUpdate()
 	label->wrap = false;
 	label->SetText(ShownText());
 	if (placeholder)
-		placeholder->Object().SetActive(text.empty());
+		placeholder->Object().SetActive(text.empty() && composition.empty());
 	ShowCaret();
 	ShowSelection();
 	ScrollToCaret();
+	if (IsFocused())
+		NoteTypingArea();
 }
 
 void InputField::ShowCaret()
 {
 	const bool lit = std::fmod(Clock::RealTime() - lastActivity, kBlinkSeconds) < kBlinkSeconds / 2;
-	caret->SetActive(IsFocused() && lit && !editor.HasSelection());
+	caret->SetActive(IsFocused() && lit && (!editor.HasSelection() || !composition.empty()));
 	if (!caret->IsActive())
 		return;
-	const Rect line = label->CaretAt(ShownOffset(editor.Caret()));
+	const Rect line = label->CaretAt(ShownCaret());
 	const float width = caret->Size().x;
 	Cover(*caret, {line.x - width / 2, line.y, width, line.height});
 }
 
-// Text in two directions selects in several pieces. Each has a copy of the selection object, which stays hidden.
+// Text in two directions selects in several pieces. Each has a copy of the selection object, which stays hidden. What is being
+// composed looks selected.
 void InputField::ShowSelection()
 {
 	std::vector<Rect> pieces;
-	if (IsFocused() && editor.HasSelection())
-		pieces = label->SelectionRects(ShownOffset(editor.SelectionStart()), ShownOffset(editor.SelectionEnd()));
+	const int start = ShownOffset(editor.SelectionStart());
+	if (!composition.empty())
+		pieces = label->SelectionRects(start, start + static_cast<int>(composition.size()));
+	else if (IsFocused() && editor.HasSelection())
+		pieces = label->SelectionRects(start, ShownOffset(editor.SelectionEnd()));
 	while (selectionPieces.size() < pieces.size())
 		selectionPieces.emplace_back(Instantiate(*selection, selection->Parent()));
 
@@ -264,7 +301,14 @@ void InputField::ScrollToCaret()
 		shift = 0;
 		return;
 	}
-	const float caretX = label->CaretAt(ShownOffset(editor.Caret())).x;
+	const float caretX = label->CaretAt(ShownCaret()).x;
 	shift = std::max(shift, std::max(-overflow, window.x - caretX));
 	shift = std::min(shift, window.Max().x - caretX);
+}
+
+void InputField::NoteTypingArea()
+{
+	const Rect line = label->CaretAt(ShownCaret());
+	const auto onScreen = [&](Vector2 point) { return label->Object().ToWorld(WithZ(point)).XY(); };
+	typingArea = Rect::Between(onScreen(line.Min()), onScreen(line.Max()));
 }

@@ -34,6 +34,8 @@ public:
 	void OnBlur() override;
 	void OnKey(Key key) override;
 	void OnText(const std::string& typed) override;
+	void OnComposition(const std::string& composed, int caret) override;
+	Rect TypingArea() const override { return typingArea; }
 	void AfterRead(JsonReader&) override { editor.SetLine(text); }
 
 	// Shows dots, and lets nothing be copied.
@@ -67,19 +69,26 @@ private:
 
 	std::string ShownText() const;
 	int ShownOffset(int position) const;
+	int ShownCaret() const;
 	int PositionUnder(Vector2 screenPoint) const;
 	void ShowCaret();
 	void ShowSelection();
 	void ScrollToCaret();
+	void NoteTypingArea();
 
 	std::string text;
 	bool isEdited = false;
 	LineEditor editor;
+
+	// Shown in place of the selection, until the input method is done with it. Its caret is an offset.
+	std::string composition;
+	int compositionCaret = 0;
 
 	// The label fills a clipping parent and slides in it. Caret and selection are its children.
 	Ref<Text> label;
 	Ref<SceneObject> caret;
 	Ref<SceneObject> selection;
 	std::vector<Ref<SceneObject>> selectionPieces;
+	Rect typingArea;
 	double lastActivity = 0;
 };

@@ -82,6 +82,32 @@ TEST_F(InputFieldTest, TellsOfChangesSubmitAndEndAndLetsAListenerRewriteIt)
 	EXPECT_EQ(heard, " submit:abc end:abc select end:z select end:z");
 }
 
+TEST_F(InputFieldTest, WhatAnInputMethodComposesIsShownButNoTextUntilItIsTyped)
+{
+	const Text& label = Find<Text>("label");
+	const auto compose = [this](const char* text, int caret) {
+		InputFeed::Compose(text, caret);
+		Wait(50ms);
+	};
+	player.Type("añb");
+	player.PressKeys({Key::Left});
+	Wait(50ms);
+	const Rect before = field->TypingArea();
+	compose("はな", 1);
+	EXPECT_EQ(label.GetText(), "añはなb");
+	EXPECT_EQ(field->GetText(), "añb");
+	EXPECT_NEAR(field->TypingArea().x - before.x, label.CaretAt(6).x - label.CaretAt(3).x, 1);
+
+	player.Type("花");
+	EXPECT_EQ(field->GetText(), "añ花b");
+	player.PressKeys({Key::Control, Key::A});
+	compose("x", 1);
+	EXPECT_EQ(label.GetText(), "x");
+	player.Click({5, 5});
+	Wait(50ms);
+	EXPECT_EQ(label.GetText(), "añ花b");
+}
+
 TEST_F(InputFieldTest, APasswordIsNeitherShownNorCopied)
 {
 	field->password = true;
