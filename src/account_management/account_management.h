@@ -6,6 +6,7 @@
 #include "engine/ui/widget.h"
 
 class InputField;
+class Text;
 
 namespace AccountScreens {
 
@@ -100,8 +101,8 @@ public:
 
 	// What several panels do
 
-	// Cleans a display name while it is typed.
-	void ValidateNameInput(InputField& field) const;
+	// Cleans a display name while it is typed. The note says so when that took something away.
+	void ValidateNameInput(InputField& field, Text& note) const;
 
 	// Tells the player how it went, and gives whether a new password was sent.
 	enum class Validate { No, Yes };

@@ -39,9 +39,12 @@ void AccountManagement::ShowLogoutPopup(const std::string& shortCode)
 	});
 }
 
-void AccountManagement::ValidateNameInput(InputField& field) const
+void AccountManagement::ValidateNameInput(InputField& field, Text& note) const
 {
+	const std::string typed = field.GetText();
 	RewriteInput(field, [this](const std::string& text) { return CleanDisplayName(text, Config()); });
+	note.SetText(GetLocalizedString("NameRefused", Config().PlayerNameMaxLength));
+	note.Object().SetActive(field.GetText() != typed);
 }
 
 Task<bool> AccountManagement::ResetPassword(std::string emailAddress, Validate validate)

@@ -3,6 +3,7 @@
 #include "engine/graphics/screen.h"
 #include "engine/system/device.h"
 #include "engine/ui/toggle.h"
+#include "local_services/economy/content.h"
 
 namespace {
 
@@ -32,6 +33,23 @@ TEST_F(OwnAccount, ANameIsChangedUnlessItIsProfane)
 	PressKey(Key::Enter);
 	EXPECT_EQ(TextOf("userName/value"), "Skipper");
 	EXPECT_THAT(heard, ElementsAre("updated Skipper"));
+}
+
+TEST_F(OwnAccount, NamesMayHaveTheLettersOfEveryLanguageOfferedAndTheNoteSaysWhatWasRefused)
+{
+	config.PlayerNameValidation = Local::EconomyContent::Shipped().settings.settings.accountManagement->PlayerNameValidation;
+	ShowSignedIn(ann);
+	for (const char* name : {"José Müller", "Пётр Ёж", "花子ー・はな", "김민준", "Łukasz Åse", "Zoe\u0301", "a_b (c)!"}) {
+		Fill("newNameInputField", name);
+		EXPECT_EQ(Typed("newNameInputField"), name);
+		EXPECT_FALSE(IsShown("accountInfoPanel/nameNote"));
+	}
+	for (const auto& [typed, left] : std::vector<std::pair<std::string, std::string>>{
+			 {"Zoë#", "Zoë"}, {"a\u3164b", "ab"}, {"e\u0301\u0301\u0301", "e\u0301"}, {"a\u202Eb", "ab"}}) {
+		Fill("newNameInputField", typed);
+		EXPECT_EQ(Typed("newNameInputField"), left);
+		EXPECT_TRUE(IsShown("accountInfoPanel/nameNote"));
+	}
 }
 
 TEST_F(OwnAccount, ACopiedLinkingCodeIsOneThatTheServiceTakes)

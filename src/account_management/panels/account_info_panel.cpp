@@ -28,7 +28,7 @@ void AccountInfoPanel::AwakePanel()
 	Bind(*emailUpdateBtn, &AccountInfoPanel::UpdateEmail);
 	marketingPreferencesBtn->Initialize([this] { return Controller().OpenMarketingPreferences(); });
 	SubmitWith(*nameChangeBtn, {newNameInputField});
-	Listen(newNameInputField->onValueChanged, [this] { Controller().ValidateNameInput(*newNameInputField); });
+	Listen(newNameInputField->onValueChanged, [this] { Controller().ValidateNameInput(*newNameInputField, *nameNote); });
 	Listen(Controller().OnEmailUpdated, &AccountInfoPanel::OnEmailUpdated);
 	ClearCaches();
 }

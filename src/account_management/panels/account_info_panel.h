@@ -19,6 +19,7 @@ public:
 	Ref<Text> userEmailTxt;
 	Ref<SceneObject> changeNameContainer;
 	Ref<InputField> newNameInputField;
+	Ref<Text> nameNote;
 	Ref<AsyncButton> nameChangeBtn;
 	Ref<AsyncButton> logoutBtn;
 	Ref<AsyncButton> linkingCodeBtn;
@@ -30,8 +31,8 @@ public:
 	// Shown only for an account with an address and a password.
 	std::vector<Ref<SceneObject>> ploveAccountElements;
 
-	FIELDS(userNameTxt, userIdTxt, userEmailTxt, changeNameContainer, newNameInputField, nameChangeBtn, logoutBtn, linkingCodeBtn,
-		deleteAccountBtn, supportBtn, emailUpdateBtn, marketingPreferencesBtn, ploveAccountElements)
+	FIELDS(userNameTxt, userIdTxt, userEmailTxt, changeNameContainer, newNameInputField, nameNote, nameChangeBtn, logoutBtn,
+		linkingCodeBtn, deleteAccountBtn, supportBtn, emailUpdateBtn, marketingPreferencesBtn, ploveAccountElements)
 
 protected:
 	void AwakePanel() override;

@@ -76,7 +76,7 @@ void EmailSignInPanel::AwakePanel()
 	SignInPanel::AwakePanel();
 	SubmitWith(*submitBtn, {emailInputField, passwordInputField, playerNameInputField});
 	Bind(*resetPasswordBtn, &EmailSignInPanel::ResetPassword);
-	Listen(playerNameInputField->onValueChanged, [this] { Controller().ValidateNameInput(*playerNameInputField); });
+	Listen(playerNameInputField->onValueChanged, [this] { Controller().ValidateNameInput(*playerNameInputField, *nameNote); });
 	Listen(newAccountToggle->onValueChanged, [this] {
 		Raise(Controller().Host().playClickSound);
 		NewAccountToggleChanged();
@@ -101,6 +101,7 @@ void EmailSignInPanel::NewAccountToggleChanged()
 	playerNameInputField->Object().SetActive(isNew);
 	subscribeToMarketingToggle->Object().SetActive(isNew);
 	resetPasswordBtn->Object().SetActive(!isNew);
+	nameNote->Object().SetActive(false);
 	titleText->SetText(GetLocalizedString(TitleLocKey()));
 }
 

@@ -49,12 +49,13 @@ public:
 	Ref<InputField> emailInputField;
 	Ref<InputField> passwordInputField;
 	Ref<InputField> playerNameInputField;
+	Ref<Text> nameNote;
 	Ref<Toggle> signInAccountToggle;
 	Ref<Toggle> newAccountToggle;
 	Ref<Toggle> subscribeToMarketingToggle;
 	Ref<AsyncButton> resetPasswordBtn;
 
-	FIELDS_WITH_BASE(SignInPanel, emailInputField, passwordInputField, playerNameInputField, signInAccountToggle,
+	FIELDS_WITH_BASE(SignInPanel, emailInputField, passwordInputField, playerNameInputField, nameNote, signInAccountToggle,
 		newAccountToggle, subscribeToMarketingToggle, resetPasswordBtn)
 
 protected:
