@@ -53,7 +53,7 @@ void CardGroup::OnHoveredCard(Cards::Card& card)
 	const Camera* camera = Camera::Main();
 	const bool anchoredLeft = camera && camera->WorldToViewportPoint(card.Object().WorldPosition()).x > 0.5f;
 	if (card.layout)
-		card.layout->opensBelow = HasNeighbours();
+		card.layout->opensBelow = HasNeighbours(card);
 	card.ShowInfos(card.GetActiveInfos(false), anchoredLeft);
 	onHoveredCard(card);
 }

@@ -30,7 +30,7 @@ protected:
 	virtual void OnGrabbedCard(Cards::Card& card) { onGrabbedCard(card); }
 
 	// Whether a raised card stays among the others, so that what explains it must not lie beside it.
-	virtual bool HasNeighbours() const { return false; }
+	virtual bool HasNeighbours(const Cards::Card& /*card*/) const { return false; }
 
 private:
 	void OnHoveredCard(Cards::Card& card);

@@ -39,7 +39,7 @@ public:
 protected:
 	void OnUpdate() override;
 	void OnGrabbedCard(Cards::Card& card) override;
-	bool HasNeighbours() const override { return true; }
+	bool HasNeighbours(const Cards::Card& /*card*/) const override { return true; }
 
 private:
 	HandTransform RowPose(int index, int count) const;

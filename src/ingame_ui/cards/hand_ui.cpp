@@ -41,6 +41,11 @@ void HandUI::HideHand()
 	handHeightOffset = handScaleOffset = 1;
 }
 
+bool HandUI::HasNeighbours(const Cards::Card& card) const
+{
+	return card.handSpacer->IsLocked();
+}
+
 void HandUI::LayOut()
 {
 	const std::vector<Cards::Card*> hand = GetCards();

@@ -38,6 +38,9 @@ public:
 protected:
 	void OnUpdate() override { LayOut(); }
 
+	// The opening hand is locked into a row, where no card rises.
+	bool HasNeighbours(const Cards::Card& card) const override;
+
 private:
 	void LayOut();
 	void Mark(Cards::Card& card) const;

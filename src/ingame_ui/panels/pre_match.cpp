@@ -128,8 +128,9 @@ void PreMatch::PlaceSwapButton()
 	if (!button.IsActive())
 		return;
 
-	const Vector3 lowerEdge = card->graphics->ToWorld(Vector3::kUp * (-Cards::Card::kSize.y / 2));
-	const Vector3 point = camera->WorldToScreenPoint(lowerEdge);
+	// Below the card lies what explains it.
+	const Vector3 upperEdge = card->graphics->ToWorld(Vector3::kUp * (Cards::Card::kSize.y / 2));
+	const Vector3 point = camera->WorldToScreenPoint(upperEdge);
 	button.SetWorldPosition({point.x, point.y, 0});
 }
 
