@@ -5,6 +5,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -118,6 +119,7 @@ void ClientUI::PlayersReady()
 	for (Cards::Card* card : handUI->GetCards())
 		card->handSpacer->ReleaseLockedPosition();
 	inGame->SetActive(true);
+	victoryConditionPanel->Object().GetComponent<CanvasGroup>()->alpha = 1;
 	LetHeroesAnswer(true);
 	BindGrabs();
 	BindHovers();
