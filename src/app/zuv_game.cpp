@@ -237,6 +237,8 @@ bool ZuvGame::FlushBeforeQuit(Application& application, IfUnsaved ifUnsaved)
 
 	if (ifUnsaved == IfUnsaved::Quit || !Player() || !Player()->IsPendingSave)
 		return true;
+	if (menus)
+		menus->SetTransitionMessage("");
 	const Task<LeavingChoice> asking =
 		AskAboutLeaving(TextOf("SaveFailed.Title"), TextOf("QuitGame.UnsavedBody"), TextOf("QuitGame.Anyway"));
 	while (!asking.IsDone())
