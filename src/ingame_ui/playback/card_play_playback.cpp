@@ -228,6 +228,10 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 
 	const PowerArtData* power = PowerArtOf(*shown);
 	const Ref<Placeholder> place = power ? nullptr : MarkPlace(*half->playFieldUI, *shown, event.playFieldIndex);
+
+	// What explains the card may lie over that place.
+	if (place)
+		shown->HideInfos();
 	co_await Read(kMarkMilliseconds);
 	if (!shown)
 		co_return;
