@@ -18,8 +18,8 @@ struct EndpointResponseBase {
 
 using EmptyResponse = EndpointResponseBase;
 
-// What every claim reports: what it granted, the spares that it held back because the player had enough of them, and the wallets
-// after it. What was paid for the spares shows only there.
+// What every claim reports: what it granted, also in place of spares; the spares, of which the player had enough and got none;
+// and the wallets after it.
 struct ClaimResponseBase : EndpointResponseBase {
 	std::optional<Wallets> Rewards;
 	std::optional<Wallets> ShardedRewards;
