@@ -13,6 +13,8 @@ constexpr size_t kBlockSize = 4096;
 // The time for one read or write, which the library sets on each socket, has run out before this matters.
 constexpr int kWriteMilliseconds = 5000;
 
+constexpr std::chrono::seconds kFarewell(2);
+
 bool IsReady(int socket, short events, int milliseconds)
 {
 	pollfd wanted = {socket, events, 0};
@@ -69,6 +71,8 @@ Connection::~Connection()
 	if (tls && SSL_is_init_finished(tls))
 		SSL_shutdown(tls);
 	SSL_free(tls);
+	if (bytesAllowed == 0)
+		PassOverTheRest();
 
 	// Before the number can be another's.
 	{
@@ -77,6 +81,17 @@ Connection::~Connection()
 	}
 	shutdown(number, SHUT_RDWR);
 	close(number);
+}
+
+// A socket closed with bytes unread takes back the reply that is still on its way.
+void Connection::PassOverTheRest()
+{
+	shutdown(number, SHUT_WR);
+	const auto end = Connections::WallClock::now() + kFarewell;
+	char passedOver[64 * 1024];
+	while (Connections::WallClock::now() < end && IsReady(number, POLLIN, 500) &&
+		recv(number, passedOver, sizeof passedOver, MSG_DONTWAIT) > 0) {
+	}
 }
 
 bool Connection::AwaitRequest(std::chrono::seconds idleTime)

@@ -61,6 +61,7 @@ private:
 	friend class Connections;
 
 	bool Fill();
+	void PassOverTheRest();
 	void Renew() { due = Connections::WallClock::now() + Connections::kPatience; }
 
 	Connections& connections;
@@ -71,7 +72,7 @@ private:
 	// Arrived and not yet read. The library reads lines byte by byte.
 	std::string block;
 	size_t blockRead = 0;
-	size_t bytesAllowed = 0;
+	size_t bytesAllowed = kLargestHeader;
 };
 
 // One of the library's servers, whose connections are those above.
