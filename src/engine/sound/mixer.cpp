@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <dlfcn.h>
 #include <utility>
 
 namespace {
@@ -37,12 +38,23 @@ std::shared_ptr<Mix_Chunk> Decode(const AudioClip& clip)
 	return {Mix_LoadWAV_RW(Reader(clip), SDL_TRUE), Mix_FreeChunk};
 }
 
+// Where there is no sound device, ALSA writes eight lines of its own to the terminal. SDL_GetError says the same in one.
+void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}
+
+void SilenceAlsa()
+{
+	if (const auto setHandler =
+			reinterpret_cast<int (*)(decltype(&IgnoreAlsa))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler")))
+		setHandler(IgnoreAlsa);
+}
+
 } // namespace
 
 bool Mixer::Open()
 {
 	if (isOpen)
 		return true;
+	SilenceAlsa();
 
 	// The format is fixed, so that decoded clips stay good when the device is opened again.
 	isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
