@@ -3,6 +3,8 @@
 #include "engine/graphics/bitmap.h"
 #include "engine/math/vector.h"
 
+#include <array>
+
 struct SDL_Texture;
 
 // Keeps a texture coordinate off the far edge, where the software device would read past the texture's end.
@@ -58,7 +60,13 @@ struct DrawList {
 	// a call of its own.
 	void GroupByBrush();
 
+	// Divides the triangles of pictures until no side has more pixels than the brush allows. Upright rectangles stay whole.
+	void DivideTriangles(float (*longestSide)(const Brush& brush));
+
 	std::vector<Vertex> vertices;
 	std::vector<int> indices;
 	std::vector<Batch> batches;
+
+private:
+	void AddDivided(const std::array<Vertex, 3>& triangle, float longestSide, int firstVertex);
 };

@@ -119,8 +119,33 @@ void Painter::Discard()
 	indices.clear();
 }
 
+bool Painter::CutQuad(Vector3 edge)
+{
+	if (vertices.size() != 4 || !std::ranges::equal(indices, std::array{1, 2, 3, 0, 1, 3}))
+		return false;
+	std::array<float, 4> distance;
+	std::ranges::transform(
+		vertices, distance.begin(), [&](const Vertex& vertex) { return DistanceInside(edge, vertex.position); });
+	const auto areLevel = [&](int a, int b) { return std::abs(distance[a] - distance[b]) < kEdgeTolerance; };
+	const bool alongFirst = areLevel(0, 1) && areLevel(2, 3);
+	if (!alongFirst && !(areLevel(1, 2) && areLevel(3, 0)))
+		return false;
+
+	const std::array across = alongFirst ? std::array{3, 2, 1, 0} : std::array{1, 0, 3, 2};
+	const std::array uncut = {vertices[0], vertices[1], vertices[2], vertices[3]};
+	for (int i = 0; i < 4; ++i) {
+		const float inside = distance[across[i]];
+		if (distance[i] < 0 && inside > 0)
+			vertices[i] = Between(uncut[i], uncut[across[i]], distance[i] / (distance[i] - inside));
+	}
+	return true;
+}
+
 void Painter::CutAlong(Vector3 edge)
 {
+	if (CutQuad(edge))
+		return;
+
 	std::vector<int> uncut;
 	uncut.swap(indices);
 	indices.reserve(uncut.size() * 2);

@@ -68,6 +68,9 @@ public:
 
 private:
 	void CutAlong(Vector3 edge);
+
+	// False unless the mesh is one quad, and the edge runs along two of its sides. Then it stays a quad.
+	bool CutQuad(Vector3 edge);
 	void Append(Brush brush);
 
 	DrawList& list;

@@ -5,8 +5,19 @@
 #include "engine/graphics/sheets.h"
 
 #include <SDL.h>
+#include <climits>
+#include <cmath>
 
 namespace {
+
+// SDL's software device multiplies four times a triangle's doubled area by places in the texture, in 32 bits. Where that
+// overflows, it reads far outside of the texture.
+float LongestSideInSoftware(const Brush& brush)
+{
+	int width = 0, height = 0;
+	SDL_QueryTexture(brush.texture, nullptr, nullptr, &width, &height);
+	return std::sqrt(float(INT_MAX) / 4 / float(std::max(width, height)));
+}
 
 // Takes effect at once, and not in the order of the batches, so what is queued must be drawn first.
 void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
@@ -60,6 +71,8 @@ const DrawList& Renderer::Paint()
 	Painter painter(list, pictures, glyphs, Screen::Size());
 	PaintScenes(painter);
 	list.GroupByBrush();
+	if (DeviceName() == "software")
+		list.DivideTriangles(LongestSideInSoftware);
 	return list;
 }
 

@@ -97,6 +97,14 @@ TEST_P(DrawingTest, ImageStretchesKeepsAspectAndFills)
 	Expect({{50, 50, kGreen}, {50, -50, kBlue}, {-50, -50, kBlue}, {-80, 20, kRed}, {-20, 80, kBlack}});
 }
 
+TEST_P(DrawingTest, ATiltedPictureLargerThanTheScreenLeavesNoGaps)
+{
+	LoadInterface(R"({"name": "image", "size": [2400, 1800], "rotation": 10, "Image": {}})");
+	Find<Image>("image").sprite = Flag();
+	Expect({{-600, 200, kRed}, {600, 300, kGreen}, {-600, -300, kBlue}, {600, -300, kBlue}});
+	EXPECT_EQ(std::ranges::count_if(Capture().pixels, [](Pixel pixel) { return LooksLike(pixel, kBlack, 100); }), 0);
+}
+
 TEST_P(DrawingTest, AGroupTintsGreysAndFlashesPicturesAndBoxesAlike)
 {
 	LoadInterface(R"({"name": "group", "CanvasGroup": {}, "children": [
