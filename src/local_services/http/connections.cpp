@@ -36,6 +36,12 @@ void Describe(int (*nameOf)(int, sockaddr*, socklen_t*), int socket, std::string
 
 } // namespace
 
+bool Connections::AreMany()
+{
+	const std::lock_guard lock(mutex);
+	return open.size() > most / 2;
+}
+
 void Connections::CutOverdue()
 {
 	const std::lock_guard lock(mutex);
@@ -71,7 +77,7 @@ Connection::~Connection()
 	if (tls && SSL_is_init_finished(tls))
 		SSL_shutdown(tls);
 	SSL_free(tls);
-	if (bytesAllowed == 0)
+	if (bytesAllowed == 0 || IsReady(number, POLLIN, 0))
 		PassOverTheRest();
 
 	// Before the number can be another's.

@@ -18,6 +18,11 @@ public:
 	// A connection is cut off when it has brought no request to its end, or taken no reply, for so long.
 	static constexpr auto kPatience = std::chrono::seconds(30);
 
+	explicit Connections(size_t most) : most(most) {}
+
+	// No thread can be spared for one that is idle.
+	bool AreMany();
+
 	// Now and then.
 	void CutOverdue();
 
@@ -27,6 +32,7 @@ public:
 private:
 	friend class Connection;
 
+	const size_t most;
 	std::mutex mutex;
 	std::set<Connection*> open;
 	WallClock::time_point end = WallClock::time_point::max();
@@ -82,7 +88,13 @@ public:
 	template <class... Arguments>
 	explicit GuardedServer(size_t largestBody, Connections& connections, Arguments... arguments)
 		: Base(arguments...), largestBody(largestBody), connections(connections)
-	{}
+	{
+		// The library does not say on which connection a reply leaves, and lets a server use this member of the request.
+		this->set_post_routing_handler([](const httplib::Request& request, httplib::Response& reply) {
+			if (request.response_handler)
+				request.response_handler(reply);
+		});
+	}
 
 private:
 	bool process_and_close_socket(int socket) override
@@ -97,13 +109,21 @@ private:
 		bool isClosed = false;
 		for (size_t left = this->keep_alive_max_count_; left > 0 && !isClosed && !isStopping(); --left) {
 			bool hasHeaders = false;
-			const auto expectBody = [&](httplib::Request&) {
+			const auto begin = [&](httplib::Request& request) {
 				hasHeaders = true;
 				connection.ExpectBody(largestBody);
+				request.response_handler = [&](const httplib::Response& reply) {
+					return isClosed = isClosed || reply.get_header_value("Connection") == "close";
+				};
 			};
+			if (!connection.AwaitRequest(idleTime))
+				return false;
+
+			// The reply says that it is the last, so no request can be on its way when the connection closes.
+			const bool isLast = left == 1 || connections.AreMany();
 
 			// After headers that make no sense, nobody knows where the next request begins.
-			if (!connection.AwaitRequest(idleTime) || !Process(connection, left == 1, isClosed, expectBody) || !hasHeaders)
+			if (!Process(connection, isLast, isClosed, begin) || !hasHeaders)
 				return false;
 		}
 		return true;

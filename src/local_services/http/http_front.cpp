@@ -87,8 +87,14 @@ httplib::Server::HandlerResponse Screen(const httplib::Request& request, httplib
 	// One line of ranges could ask for a document thousands of times over.
 	const_cast<httplib::Request&>(request).ranges.clear();
 
-	if (request.method == "GET" || request.method == "HEAD" || (request.method == "POST" && !request.is_multipart_form_data()))
+	if (request.method == "POST" && !request.is_multipart_form_data())
 		return httplib::Server::HandlerResponse::Unhandled;
+	if (request.method == "GET" || request.method == "HEAD") {
+		// Nobody reads a body here, and it must not be taken for the next request.
+		if (request.has_header("Content-Length") || request.has_header("Transfer-Encoding"))
+			response.set_header("Connection", "close");
+		return httplib::Server::HandlerResponse::Unhandled;
+	}
 	SendReply({.status = 404, .headers = {{"Connection", "close"}}}, response);
 	return httplib::Server::HandlerResponse::Handled;
 }
@@ -131,7 +137,7 @@ uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 } // namespace
 
 HttpFront::HttpFront(const ListenOptions& options)
-	: connections(std::make_unique<Connections>()), server(MakeServer(options, *connections))
+	: connections(std::make_unique<Connections>(kMostConnections)), server(MakeServer(options, *connections))
 {
 	server->new_task_queue = [] { return new httplib::ThreadPool(kMostConnections); };
 	server->set_tcp_nodelay(true);

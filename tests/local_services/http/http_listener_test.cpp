@@ -11,6 +11,8 @@ using namespace Local;
 
 namespace {
 
+constexpr const char* kRequest = "GET / HTTP/1.1\r\n";
+
 // Has a path whose requests are held open until the test lets them go.
 class HttpListenerTest : public LocalServicesTest {
 protected:
@@ -67,18 +69,35 @@ TEST_F(HttpListenerTest, AHeldRequestEndsWhenItsCallerHangsUpAndIsAnsweredOtherw
 	EXPECT_EQ(ServiceReply::Open(false, patient.Result()).data["peer"], "127.0.0.1");
 }
 
-TEST_F(HttpListenerTest, EndlessHeadersAreCutOff)
+TEST_F(HttpListenerTest, WhatNobodyReadsIsCutOffAndNotTakenForOtherRequests)
 {
-	const auto flood = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
-	std::string request = "GET / HTTP/1.1\r\n";
+	std::string endlessHeaders = kRequest;
 	for (int line = 0; line < 1'000'000; ++line)
-		request += "X: y\r\n";
-	flood->Send(AsBytes(request));
-	Bytes answer;
-	EXPECT_TRUE(ServeUntil([&] { return flood->Receive(answer), !flood->IsConnected(); }));
+		endlessHeaders += "X: y\r\n";
+	const std::string withBody = std::string(kRequest) + "Content-Length: 18\r\n\r\n" + kRequest + "\r\n";
+	for (const std::string& request : {endlessHeaders, withBody}) {
+		const auto caller = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
+		caller->Send(AsBytes(request));
+		Bytes answer;
+		EXPECT_TRUE(ServeUntil([&] { return caller->Receive(answer), !caller->IsConnected(); }));
+		EXPECT_EQ(AsText(answer).find("HTTP/1.1", 1), std::string_view::npos);
+	}
+}
 
-	// Nor is the rest of it taken for other requests.
-	EXPECT_EQ(AsText(answer).find("HTTP/1.1", 1), std::string_view::npos);
+TEST_F(HttpListenerTest, AnsweredConnectionsMakeWayWhenThereAreMany)
+{
+	std::map<std::shared_ptr<TcpConnection>, Bytes> answers;
+	while (answers.size() < HttpFront::kMostConnections / 2 + 50)
+		answers[Finish(TcpConnection::Connect("127.0.0.1", listener->Port()))];
+	for (const auto& [caller, answer] : answers)
+		caller->Send(AsBytes(std::string(kRequest) + "\r\n"));
+
+	EXPECT_TRUE(ServeUntil([&] {
+		return std::ranges::all_of(
+			answers, [](auto& entry) { return entry.first->Receive(entry.second), !entry.second.empty(); });
+	}));
+	EXPECT_TRUE(std::ranges::any_of(
+		answers, [](const auto& entry) { return AsText(entry.second).find("Connection: close") != std::string_view::npos; }));
 }
 
 TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)
