@@ -1,9 +1,11 @@
 #include "engine/app/window.h"
 
+#include "engine/core/log.h"
 #include "engine/scene/scene_loop.h"
 #include "engine/system/device.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 #include <utility>
 
 #if __has_feature(address_sanitizer)
@@ -65,6 +67,25 @@ bool ShowsNothing()
 	return (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER");
 }
 
+// Xlib ends the process at the first error that nobody takes, such as those of a broken driver. There is always a way on: to draw
+// without it. SDL has loaded the library if it is needed, and puts its own handler back in the end.
+int xErrors = 0;
+
+void TakeXErrors()
+{
+	using Handler = int (*)(void* display, void* error);
+	void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+	if (!library)
+		return;
+	if (const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(dlsym(library, "XSetErrorHandler")))
+		setHandler([](void*, void*) {
+			if (xErrors++ == 0)
+				EngineLog::Warning("The display has refused a request");
+			return 0;
+		});
+	dlclose(library);
+}
+
 } // namespace
 
 Window::Video::Video(bool headless)
@@ -76,8 +97,10 @@ Window::Video::Video(bool headless)
 	const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 	SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 	SDL_ResetHint(SDL_HINT_NO_SIGNAL_HANDLERS);
-	if (started && (headless || !ShowsNothing()))
+	if (started && (headless || !ShowsNothing())) {
+		TakeXErrors();
 		return;
+	}
 
 	const std::string reason = started ? "" : std::string(" (") + SDL_GetError() + ")";
 	if (started)
@@ -96,7 +119,10 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 	SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-	if ((options.softwareDrawing || !OpenWith(options, "opengl")) && !OpenWith(options, "software"))
+	const bool hasOpenGl = !options.softwareDrawing && OpenWith(options, "opengl");
+	if (!hasOpenGl && !options.softwareDrawing && !options.headless)
+		EngineLog::Warning(std::string("Drawing without OpenGL: ") + SDL_GetError());
+	if (!hasOpenGl && !OpenWith(options, "software"))
 		throw DisplayError(std::string("Cannot open a window: ") + SDL_GetError());
 	if (options.headless)
 		return;
@@ -132,12 +158,18 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 {
 	const bool openGl = std::string_view(driver) == "opengl";
 	const PixelSize size = options.headless ? kSmallestWindow : options.size;
+	const int errorsBefore = xErrors;
 	SDL_SetHint(SDL_HINT_RENDER_DRIVER, driver);
 	SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, openGl ? "1" : "0");
 	handle.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
 		SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (openGl ? SDL_WINDOW_OPENGL : 0)));
 	const uint32_t flags = openGl && !options.headless ? SDL_RENDERER_PRESENTVSYNC : 0;
 	SDL_Renderer* device = handle ? SDL_CreateRenderer(handle.get(), -1, flags) : nullptr;
+	if (device && openGl && xErrors != errorsBefore) {
+		SDL_SetError("the driver fails");
+		SDL_DestroyRenderer(device);
+		device = nullptr;
+	}
 	if (!device)
 		return false;
 	renderer = std::make_unique<Renderer>(device);
