@@ -112,10 +112,10 @@ void Application::Step(TimeSpan frameTime)
 			Quit();
 		Input::Update();
 	};
-	const auto draw = [this] {
+	const auto draw = [this, frameTime] {
 		Layout::Update();
 		if (!options.headless && !window->IsMinimised())
-			window->GetRenderer().DrawFrame();
+			window->DrawFrame(frameTime);
 	};
 	SceneLoop::Step(frameTime, takeInput, draw);
 }

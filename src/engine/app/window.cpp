@@ -21,6 +21,9 @@ namespace {
 constexpr PixelSize kSmallestWindow = {320, 180};
 constexpr float kIconSide = 128;
 
+// How devices begin their names that draw on the processor: SDL's own, and those of OpenGL.
+constexpr std::string_view kSoftwareDevices[] = {"software", "llvmpipe", "softpipe", "swrast", "Software Rasterizer", "SWR"};
+
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},
 	{SDLK_KP_ENTER, Key::KeypadEnter}, {SDLK_TAB, Key::Tab}, {SDLK_SPACE, Key::Space}, {SDLK_BACKSPACE, Key::Backspace},
 	{SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
@@ -138,20 +141,21 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	DescribeDevice();
 }
 
-void Window::DescribeDevice() const
+void Window::DescribeDevice()
 {
 	Device::GraphicsFacts& facts = Device::Graphics();
 	facts.name = renderer->DeviceName();
 	SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(handle.get()), &facts.dpi, nullptr, nullptr);
-	if (facts.name != "opengl")
-		return;
-
-	constexpr unsigned kRendererName = 0x1F01, kVersion = 0x1F02;
-	const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
-	if (getString && getString(kRendererName) && getString(kVersion)) {
-		facts.name = getString(kRendererName);
-		facts.version = getString(kVersion);
+	if (facts.name == "opengl") {
+		constexpr unsigned kRendererName = 0x1F01, kVersion = 0x1F02;
+		const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+		if (getString && getString(kRendererName) && getString(kVersion)) {
+			facts.name = getString(kRendererName);
+			facts.version = getString(kVersion);
+		}
 	}
+	if (std::ranges::any_of(kSoftwareDevices, [&](std::string_view name) { return facts.name.starts_with(name); }))
+		saver.emplace();
 }
 
 bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
@@ -195,9 +199,20 @@ bool Window::TakeEvents()
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
+		if (saver)
+			event.type == SDL_WINDOWEVENT ? saver->Forget() : saver->Wake();
 		Pass(event);
 	}
 	return quit;
+}
+
+void Window::DrawFrame(TimeSpan frameTime)
+{
+	const DrawList& picture = renderer->Paint();
+	if (saver && !saver->IsDue(picture, frameTime, (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_INPUT_FOCUS) != 0))
+		return;
+	renderer->Submit();
+	renderer->Present();
 }
 
 void Window::Pass(const SDL_Event& event)

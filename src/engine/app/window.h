@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app/application.h"
+#include "engine/app/frame_saver.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/focus.h"
 
@@ -15,6 +16,9 @@ public:
 
 	// Passes on what happened since the last frame. Returns whether the player asked to quit.
 	bool TakeEvents();
+
+	// Shows the scenes as they stand. Where the processor draws, that may be left to a later frame.
+	void DrawFrame(TimeSpan frameTime);
 
 	void Resize(PixelSize size);
 	ScreenMode Mode() const;
@@ -35,7 +39,7 @@ private:
 
 	bool OpenWith(const ApplicationOptions& options, const char* driver);
 	void SetIcon(const std::string& path);
-	void DescribeDevice() const;
+	void DescribeDevice();
 	void FollowSize() const;
 	void FollowTyping();
 	void Pass(const SDL_Event& event);
@@ -46,6 +50,9 @@ private:
 	Video video;
 	std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> handle;
 	std::unique_ptr<Renderer> renderer;
+
+	// Only where the processor draws.
+	std::optional<FrameSaver> saver;
 	bool paused = false;
 
 	// Who is typed to, and where, as the system was last told.

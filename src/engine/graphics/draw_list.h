@@ -14,6 +14,8 @@ constexpr float InsideTexture(float coordinate)
 }
 
 struct Vertex {
+	bool operator==(const Vertex&) const = default;
+
 	Vector2 position;
 	Pixel color;
 
@@ -66,6 +68,9 @@ struct DrawList {
 	std::vector<Vertex> vertices;
 	std::vector<int> indices;
 	std::vector<Batch> batches;
+
+	// How many changes the textures had seen by then. The same triangles look different after another.
+	int64_t textureChanges = 0;
 
 private:
 	void AddDivided(const std::array<Vertex, 3>& triangle, float longestSide, int firstVertex);

@@ -35,13 +35,6 @@ void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
 
 Renderer::Renderer(SDL_Renderer* device) : device(device, SDL_DestroyRenderer), pictures(device), glyphs(device) {}
 
-void Renderer::DrawFrame()
-{
-	Paint();
-	Submit();
-	Present();
-}
-
 Bitmap Renderer::Screenshot()
 {
 	Bitmap shot(Screen::Width(), Screen::Height());
@@ -71,6 +64,7 @@ const DrawList& Renderer::Paint()
 	Painter painter(list, pictures, glyphs, Screen::Size());
 	PaintScenes(painter);
 	list.GroupByBrush();
+	list.textureChanges = pictures.changes + glyphs.changes;
 	if (DeviceName() == "software")
 		list.DivideTriangles(LongestSideInSoftware);
 	return list;

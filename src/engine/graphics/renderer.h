@@ -9,9 +9,6 @@ class Renderer {
 public:
 	explicit Renderer(SDL_Renderer* device);
 
-	// Paint, Submit and Present.
-	void DrawFrame();
-
 	// Draws into memory instead of the window, at the screen's size.
 	Bitmap Screenshot();
 

@@ -70,6 +70,7 @@ PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Ra
 	const Bitmap& bitmap = raster.bitmap;
 	Entry made = {Upload(device, bitmap), raster.scale, raster.finish, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel)};
 	bytes += made.bytes;
+	++changes;
 	return entries.emplace(picture.id, std::move(made))->second;
 }
 
@@ -106,6 +107,7 @@ const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, V
 	if (bitmap.pixels.empty())
 		return entries[key];
 
+	++changes;
 	MakeRoom(width, height);
 	const SDL_Rect target = {rowEnd + kGlyphMargin, rowTop + kGlyphMargin, bitmap.width, bitmap.height};
 	SDL_UpdateTexture(pages.back().get(), &target, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));

@@ -38,6 +38,9 @@ public:
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
 
+	// How often a texture was made.
+	int64_t changes = 0;
+
 private:
 	Entry& Add(const Picture& picture, const Picture::Raster& raster);
 	Entry& Clear();
@@ -76,6 +79,9 @@ public:
 	void Reserve();
 
 	size_t PageCount() const { return pages.size(); }
+
+	// How often a glyph was added to a page.
+	int64_t changes = 0;
 
 private:
 	struct KeyHash {
