@@ -116,8 +116,13 @@ class Tape:
         """The open air of the harbour: a tail of dying noise, different for each ear."""
         for side in (0, 1):
             tail = shaped(air(900, seconds, octaves=2.5, seed=side) * np.exp(-6 * times(seconds) / seconds), 0.03, 0.05)
-            response = np.fft.rfft(tail / np.linalg.norm(tail), len(self.samples))
-            self.samples[:, side] += level * np.fft.irfft(np.fft.rfft(self.samples[:, side]) * response, len(self.samples))
+            dry = self.samples[:, side]
+
+            # A power of two, for some lengths take a hundred times as long.
+            length = 1 << (len(dry) + len(tail)).bit_length()
+            wet = level * np.fft.irfft(np.fft.rfft(dry, length) * np.fft.rfft(tail / np.linalg.norm(tail), length), length)
+            dry += wet[:len(dry)]
+            dry[:len(tail)] += wet[len(dry):len(dry) + len(tail)]
 
     def save_effect(self, name, peak):
         self.echo(min(0.6, len(self.samples) / RATE / 3), 0.08)
