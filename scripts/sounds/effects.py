@@ -79,12 +79,6 @@ def match_effects():
 def reward_effects():
     """In F, as the music of the menus is. The rarer a card, the longer and the higher its flourish."""
     fibres = [(0.022 * place, gust(1900 + 260 * place, 0.05, 0.1, seed=place), 0.5 + place % 3 * 0.25) for place in range(11)]
-    greetings = {
-        "pyralis": (string, "C5 F5 A5 C6 A5 F6", 0.08), "solenne": (bell, "F5 A5 G5 C6", 0.22),
-        "fernwald": (string, "F4 G4 A4 C5 D5 C5", 0.15), "lunet": (chime, "A5 C6 E6 D6 G6 F6", 0.11),
-        "kestrel": (chime, "C6 F6 C6 F6 A6", 0.09), "lancer_vane": (string, "C4 C4 F4 C5", 0.17),
-        "mountain_fernwald": (bell, "F3 C4 D4 F4", 0.26), "nocturna": (bell, "D5 F5 E5 A4", 0.24),
-    }
     save_effects({
         "woosh": [(0, gust(1300, 0.22, 0.5), 1)],
         "pack_rustle": [(0.09 * place, gust(3000, 0.08, 0.3, seed=place), 0.6 + 0.15 * place) for place in range(3)],
@@ -97,7 +91,6 @@ def reward_effects():
         "flourish_super_rare": [*run(string, "F3 C4 A4", 0.02, 0.8, 0.7, 0.13), *run(bell, "A5 C6 F6 G6 A6", 0.07, 1.1, 0.6, 0.13)],
         "flourish_ultra_rare": [(0.13, drum(pitch("F2"), 0.5), 1), *run(string, "F3 C4 F4 A4 C5", 0.025, 1.3, 0.7, 0.13),
                                 *run(bell, "F5 A5 C6 F6 A6 C7", 0.08, 1.7, 0.5, 0.15), *run(chime, "F7 C7 A6 F7", 0.1, 0.7, 0.2, 0.7)],
-        **{f"greeting_{hero}": run(instrument, notes, step, 0.6, at=0.8) for hero, (instrument, notes, step) in greetings.items()},
     })
 
 

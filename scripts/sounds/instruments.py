@@ -97,8 +97,9 @@ def run(instrument, notes, step, seconds, level=1.0, at=0.0):
 
 
 def encode(samples, peak, quality):
+    """Samples in one row are mono."""
     pcm = np.round(samples / np.abs(samples).max() * peak * 32767).astype("<i2").tobytes()
-    command = ["oggenc", "--quiet", "--raw", f"--raw-rate={RATE}", f"--quality={quality}", "--serial=1", "-"]
+    command = ["oggenc", "--quiet", "--raw", f"--raw-rate={RATE}", f"--raw-chan={samples.ndim}", f"--quality={quality}", "--serial=1", "-"]
     return subprocess.check_output(command, input=pcm)
 
 

@@ -19,7 +19,7 @@ constexpr int kRandomLine = -1;
 // Builds the slots and returns their root, which outlives every scene. Null from the second call on.
 SceneObject* Init(AudioDataList audioDataList);
 
-// Readies every sound in the background, one after another. Otherwise each is decoded in the frame of its first play.
+// Readies the sound effects in the background, one after another. Whatever else is played is decoded in that frame.
 void PreloadSounds();
 
 // Silence for the rest of the process.

@@ -74,6 +74,8 @@ Task<> SoundPlayer::PlayAsync(const AudioData* entry, Vector3 position, Audio::A
 
 Task<> SoundPlayer::Preload(std::vector<const AudioData*> entries)
 {
+	// There are hundreds of spoken lines, of which a match needs a handful.
+	std::erase_if(entries, [](const AudioData* entry) { return entry->audioType == Audio::AudioType::Voice; });
 	for (const AudioData* entry : entries) {
 		for (int track = 0; track < std::ssize(entry->audioClips) && Exists() && Mixer::IsOpen(); ++track) {
 			if (const AudioClipPtr clip = co_await fxCache.Get(*entry, track))

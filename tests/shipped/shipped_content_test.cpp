@@ -74,6 +74,23 @@ TEST_F(ShippedContentTest, EveryClipOfEverySoundCanBeHeard)
 	}
 }
 
+// A hero without a line stays silent, and nothing else tells.
+TEST_F(ShippedContentTest, EveryHeroHasAWordForEveryOccasion)
+{
+	const AllData& all = AllData::Get();
+	for (const HeroId id : HeroIdExtensions::PlayerFacingHeroes) {
+		SCOPED_TRACE(ToString(id));
+		const AudioHeroData& voice = *all.allHeroesData.GetHero(id)->heroArtData->heroAudioData;
+		EXPECT_TRUE(voice.heroVoiceDamagedData);
+		for (const VoiceLines* lines : {&voice.heroVoiceGreetData, &voice.heroVoiceMirrorGreetData, &voice.heroVoiceVictoryData,
+				 &voice.heroVoiceDefeatedData, &voice.heroVoiceSelectData})
+			EXPECT_FALSE(lines->empty());
+		EXPECT_EQ(voice.heroVoiceMirrorGreetData.size(), voice.heroVoiceMirrorResponseData.size());
+		for (const EmoteCosmeticObject* emote : GameData::Shipped().store.All<EmoteCosmeticObject>())
+			EXPECT_EQ(std::ranges::count(emote->voiceLines, id, &HeroVoiceLine::hero), 1) << emote->name;
+	}
+}
+
 // The game would take one of the two without a word.
 TEST_F(ShippedContentTest, NoLanguageHasAKeyTwice)
 {

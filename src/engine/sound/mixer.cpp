@@ -23,6 +23,9 @@ constexpr float kShortestStreamedSeconds = 20;
 
 bool isOpen = false;
 std::array<Voice*, kChannels> voiceOnChannel = {};
+
+// Kept for as long as they sound; those that were decoded ahead belong to their clips too.
+std::array<std::shared_ptr<Mix_Chunk>, kChannels> chunkOnChannel;
 Voice* streamingVoice = nullptr;
 Mix_Music* stream = nullptr;
 
@@ -135,9 +138,8 @@ bool Voice::StartStream()
 
 bool Voice::StartOnChannel()
 {
-	if (!clip->decoded)
-		clip->decoded = Decode(*clip);
-	if (!clip->decoded)
+	const std::shared_ptr<Mix_Chunk> chunk = clip->decoded ? clip->decoded : Decode(*clip);
+	if (!chunk)
 		return false;
 
 	const auto free = std::ranges::find(voiceOnChannel, nullptr);
@@ -147,8 +149,9 @@ bool Voice::StartOnChannel()
 	}
 	*free = this;
 	channel = int(free - voiceOnChannel.begin());
+	chunkOnChannel[channel] = chunk;
 	ApplyLevel();
-	return Mix_PlayChannel(channel, clip->decoded.get(), loops ? -1 : 0) == channel;
+	return Mix_PlayChannel(channel, chunk.get(), loops ? -1 : 0) == channel;
 }
 
 void Voice::ApplyLevel() const
@@ -170,6 +173,7 @@ void Voice::Halt()
 		streamingVoice = nullptr;
 	} else if (channel >= 0) {
 		Mix_HaltChannel(channel);
+		chunkOnChannel[channel] = nullptr;
 		voiceOnChannel[std::exchange(channel, -1)] = nullptr;
 	}
 }

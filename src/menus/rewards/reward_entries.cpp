@@ -74,6 +74,16 @@ public:
 		}
 	}
 
+	void AddVoicePacks(const std::vector<CosmeticId>& ids)
+	{
+		for (const CosmeticId id : ids) {
+			if (const VoicePackCosmeticObject* pack = all.allCosmeticData.GetVoicePackFromId(id)) {
+				Add(ToString(id), pack->largeIcon);
+				entries.back().voiceLines = pack->voiceLines;
+			}
+		}
+	}
+
 	// They bear the names of heroes.
 	void AddAvatars(const std::vector<CosmeticId>& ids)
 	{
@@ -158,8 +168,9 @@ std::vector<RewardEntry> SummaryOf(const User::RewardGroup& group)
 	list.AddEach(std::max(group.NoAds, 0), "NoAd", art.noAdsImage);
 	list.AddCards(std::views::reverse(group.cards), RulesOf);
 	list.AddAvatars(group.avatars);
-	for (const auto* cosmetics : {&group.pets, &group.platforms, &group.emotes, &group.voicePacks})
+	for (const auto* cosmetics : {&group.pets, &group.platforms, &group.emotes})
 		list.AddCosmetics(*cosmetics);
+	list.AddVoicePacks(group.voicePacks);
 	list.AddCosmetics(group.cardBacks, &CosmeticObject::smallIcon);
 	list.AddHeroCards(group.heroCards);
 	list.AddEach(std::max(group.DeckSlots, 0), "DeckSlot", art.deckSlotImage);

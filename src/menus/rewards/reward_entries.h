@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/records/asset_references.h"
+#include "common/records/audio_data.h"
 
 struct CurrencyObject;
 
@@ -28,6 +29,9 @@ struct RewardEntry {
 
 	// The key of a text that says what the title names, with a place for it. Empty where the title says so itself.
 	std::string kindKey;
+
+	// What a voice pack lets be heard of itself.
+	VoiceLines voiceLines;
 };
 
 // Both need a group that is parsed, and pass over an id without a record.

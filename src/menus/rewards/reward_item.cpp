@@ -1,5 +1,6 @@
 #include "menus/rewards/reward_item.h"
 
+#include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
@@ -7,6 +8,20 @@
 #include "user/wallets/reward_group.h"
 
 REGISTER_KINDS(RewardItem);
+
+namespace {
+
+// Marks a line that is being tried, so that the next one waits for its end.
+constexpr Audio::AudioId kTriedLine = UINT32_MAX;
+
+void TryVoice(const VoiceLines& lines)
+{
+	const AudioSource* last = Audio::GetAudioSource(kTriedLine);
+	if (!last || !last->IsPlaying())
+		Audio::PlayFromAudioDataList(lines, {}, kTriedLine);
+}
+
+} // namespace
 
 void RewardItem::Init(int32_t amount, const SpriteReference& spriteRef, std::function<void(bool)> OnHovered)
 {
@@ -24,6 +39,8 @@ void RewardItem::Init(const RewardEntry& entry, RewardHoverCallback OnHovered)
 	if (caption)
 		caption->SetText(entry.Title());
 	Init(entry.amount, entry.picture, [this, entry, OnHovered = std::move(OnHovered)](bool hovered) {
+		if (hovered)
+			TryVoice(entry.voiceLines);
 		if (OnHovered)
 			OnHovered(hovered, &Object(), entry.Title(), entry.Description(), entry.picture);
 	});

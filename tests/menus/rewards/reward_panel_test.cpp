@@ -1,6 +1,7 @@
 #include "menus/rewards/reward_panel.h"
 
 #include "common/assets/test_assets.h"
+#include "engine/sound/audio_source.h"
 #include "menus/framework/menu_popups.h"
 #include "support/game/game_test.h"
 #include "support/game/mode_setup.h"
@@ -195,6 +196,21 @@ TEST_F(Rewards, ALevelIsShownOnceAndKept)
 	Wait(3s);
 	EXPECT_FALSE(IsShown("rewardPanel"));
 	EXPECT_EQ(coins(), before + 100);
+}
+
+TEST_F(Rewards, AVoicePackSpeaksWhenThePointerComesOverIt)
+{
+	const auto speaks = [] {
+		return std::ranges::any_of(Find("Music Slot").Root().FindAllBelow<AudioSource>(), [](const AudioSource* source) {
+			return source->IsPlaying() && source->clip->name.find("AltVoiceHarrow01") != std::string::npos;
+		});
+	};
+	MenuPopups::ShowRewardsPanel({{"Cosmetics", {{"AltVoiceHarrow01", 1}}}}, {});
+	WaitUntil(IsAtSummary);
+	Wait(1s);
+	EXPECT_FALSE(speaks());
+	Hover("rewardContainer/rewardItem");
+	EXPECT_TRUE(speaks());
 }
 
 TEST_F(Rewards, APreviewShowsWhatIsPromised)
