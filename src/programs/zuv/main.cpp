@@ -3,12 +3,14 @@
 #include "app/start_services.h"
 #include "app/startup_settings.h"
 #include "app/zuv_game.h"
+#include "audio/audio_components.h"
 #include "common/random/random.h"
 #include "engine/app/script.h"
 #include "engine/app/survey.h"
 #include "engine/core/log.h"
 #include "engine/core/paths.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/audio_source.h"
 #include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
 #include "ingame_ui/input/match_pilot.h"
@@ -62,6 +64,11 @@ PixelSize ParseSize(const std::string& text)
 // One match follows another, with the next seed, until the window is closed.
 void OpenMatch(const Options& options, Application& application)
 {
+	// The whole game has them in its first scene. Without them a sound may repeat itself at once.
+	SceneObject& listener = SceneObject::Create("listener");
+	listener.AddComponent<AudioListener>();
+	listener.AddComponent<AudioUpdater>();
+
 	const std::shared_ptr<QuickPlay> play = QuickPlay::Install();
 	play->nextMatch = [seed = static_cast<unsigned>(options.seed.value_or(GlobalRandom().Next())), own = options.hero,
 						  other = options.opponent]() mutable {
