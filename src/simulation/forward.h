@@ -2,6 +2,9 @@
 
 // The classes of a match, for headers that only point at them.
 
+// A hero has abilities 1 to 3.
+constexpr int kHeroAbilities = 3;
+
 class ChildObject;
 class Consumable;
 class Deck;

@@ -112,7 +112,7 @@ private:
 	bool ShouldSaveUp(int abilityIndex) const
 	{
 		const Hero& hero = *player.hero;
-		if (abilityIndex == Hero::kAbilities)
+		if (abilityIndex == kHeroAbilities)
 			return false;
 		if (abilityIndex == 1 && abilityChances[0] < abilityChances[2])
 			return true;
@@ -125,7 +125,7 @@ private:
 	Player& opponent;
 	MatchSimulator& sim;
 	std::span<const AIMove> excluded;
-	std::array<float, Hero::kAbilities> abilityChances = {};
+	std::array<float, kHeroAbilities> abilityChances = {};
 };
 
 float SlotWeight(Card& card, int slot)

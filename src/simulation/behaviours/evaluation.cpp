@@ -63,11 +63,6 @@ VariableObject* ParentOf(const VariableObject& object)
 	return child ? child->parent : nullptr;
 }
 
-int ValueOf(const VariableObject& object, const VariableNameObject* variable)
-{
-	return object.GetInt(Need(variable, "a variable").variableId);
-}
-
 int ValueOf(
 	VariableOwner party, const VariableNameObject* variable, VariableObject& owner, const ActionParameterPackage& parameters)
 {

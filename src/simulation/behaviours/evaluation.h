@@ -6,6 +6,7 @@
 #include "data/variables.h"
 #include "simulation/behaviours/content_error.h"
 #include "simulation/behaviours/parameter_package.h"
+#include "simulation/objects/variable_object.h"
 
 // Player is the owner's side.
 NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMonkeys, OpponentPlimps);
@@ -26,7 +27,10 @@ VariableObject* ParentOf(const VariableObject& object);
 
 // The named variable with statuses applied; 0 when the object does not hold it. Throws ContentError when the
 // record names none.
-int ValueOf(const VariableObject& object, const VariableNameObject* variable);
+inline int ValueOf(const VariableObject& object, const VariableNameObject* variable)
+{
+	return object.GetInt(Need(variable, "a variable").variableId);
+}
 
 // The same from the party that the record names, where Target is the event's target.
 int ValueOf(
@@ -43,7 +47,7 @@ std::span<const BoardKeyword> BoardKeywords();
 
 // Asks in order and stops at the first that fails. A wrong record is reported, and fails.
 // Inline, because the legal actions ask this about every target of every card, and mostly of an empty list.
-inline bool AllConditionsMet(const ConditionList& conditions, VariableObject& owner, const ActionParameterPackage& parameters)
+bool AllConditionsMet(const auto& conditions, VariableObject& owner, const ActionParameterPackage& parameters)
 {
 	for (const auto& condition : conditions) {
 		if (!SkipIfWrong(owner, [&] { return condition->ConditionMet(owner, parameters); }))

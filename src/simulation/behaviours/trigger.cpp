@@ -9,8 +9,15 @@
 Trigger::Trigger(const TriggerData& data, VariableObject& owner)
 	: data(data), sim(owner.sim), owner(owner), uniqueId(sim.nextTriggerId++)
 {
-	for (const auto& action : data.actions)
+	const auto addConditions = [this](const ConditionList& conditions) {
+		for (const auto& condition : conditions)
+			allConditions.push_back(condition.get());
+	};
+	addConditions(data.conditions);
+	for (const auto& action : data.actions) {
 		actions.push_back(&sim.Create<GameAction>(*action, owner, this));
+		addConditions(action->conditions);
+	}
 }
 
 void Trigger::AttachEvent()
@@ -58,16 +65,6 @@ void Trigger::OnMatchLoaded()
 	GatherTargets({});
 	for (GameAction* action : actions)
 		action->OnMatchLoaded({});
-}
-
-bool Trigger::CanTrigger(const ActionParameterPackage& parameters) const
-{
-	return std::ranges::all_of(actions, [&](const auto& action) { return action->ConditionsMet(parameters); });
-}
-
-bool Trigger::HasActionConditions() const
-{
-	return std::ranges::any_of(data.actions, [](const auto& action) { return !action->conditions.empty(); });
 }
 
 bool Trigger::RequiresTarget() const

@@ -30,11 +30,14 @@ public:
 	{
 		return AllConditionsMet(data.conditions, owner, parameters);
 	}
-	bool CanTrigger(const ActionParameterPackage& parameters) const;
-	bool Accepts(const ActionParameterPackage& parameters) const { return ConditionsMet(parameters) && CanTrigger(parameters); }
+	bool CanTrigger(const ActionParameterPackage& parameters) const
+	{
+		return AllConditionsMet(std::span(allConditions).subspan(data.conditions.size()), owner, parameters);
+	}
+	bool Accepts(const ActionParameterPackage& parameters) const { return AllConditionsMet(allConditions, owner, parameters); }
 
 	// Without any, CanTrigger is always true, and need not be asked about every target of every hand card.
-	bool HasActionConditions() const;
+	bool HasActionConditions() const { return allConditions.size() > data.conditions.size(); }
 	bool RequiresTarget() const;
 
 	// For TriggerData::Subscribe. With a subject, only what has it as its first argument gets through.
@@ -73,6 +76,9 @@ private:
 	EventPriority Priority() const;
 	void GatherTargets(const ActionParameterPackage& parameters);
 	void PerformActions(const ActionParameterPackage& parameters);
+
+	// Its own and then those of its actions, side by side because the legal actions ask about every target.
+	SmallList<const Condition*, 4> allConditions;
 
 	SmallList<Subscription*, 4> subscriptions;
 	bool attached = false;

@@ -11,13 +11,13 @@ Candidates LivingUnits(const MatchSimulator& sim);
 // Monkeys cannot be attacked.
 Candidates WithoutMonkeys(const Candidates& units);
 
-// The ids of the candidates that the hook allows as the subject's target. The rest are the hook's further arguments.
-TargetIds IdsOfValid(const Candidates& candidates, const auto& hook, auto& subject, auto... rest)
+// The ids of the candidates that the hook allows as the subject's target.
+TargetIds IdsOfValid(const Candidates& candidates, const auto& hook, auto& subject)
 {
 	const auto isValid = hook.AskerAbout(subject);
 	TargetIds ids;
 	for (VariableObject* candidate : candidates) {
-		if (isValid(subject, *candidate, rest...))
+		if (isValid(subject, *candidate))
 			ids.push_back(candidate->id);
 	}
 	return ids;

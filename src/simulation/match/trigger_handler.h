@@ -143,9 +143,13 @@ public:
 	RequirementHook<Monkey&> monkeyAbilityRequiresTarget;
 	PermissionHook<Monkey&, VariableObject&> canUseMonkeyAbility;
 
-	PermissionHook<Hero&, int /*abilityIndex*/> canUseHeroAbility;
-	RequirementHook<Hero&, int /*abilityIndex*/> heroAbilityRequiresTarget;
-	PermissionHook<Hero&, VariableObject&, int /*abilityIndex*/> isHeroAbilityTargetValid;
+	// One for each ability, at its index.
+	template <class AbilityHook>
+	using AbilityHooks = std::array<AbilityHook, kHeroAbilities + 1>;
+
+	AbilityHooks<PermissionHook<Hero&>> canUseHeroAbility;
+	AbilityHooks<RequirementHook<Hero&>> heroAbilityRequiresTarget;
+	AbilityHooks<PermissionHook<Hero&, VariableObject&>> isHeroAbilityTargetValid;
 
 	PermissionHook<Consumable&> canUseConsumable;
 	RequirementHook<Consumable&> useConsumableRequiresTarget;

@@ -20,7 +20,7 @@ struct Ability {
 	CalculatorList HeroData::* calculators;
 };
 
-constexpr std::array<Ability, Hero::kAbilities> kAbilityTable = {{
+constexpr std::array<Ability, kHeroAbilities> kAbilityTable = {{
 	{VariableId::IsFirstAbilityPassive, VariableId::FirstAbilityPlimptoniumCap, VariableId::FirstAbilityPlimptoniumCost,
 		&HeroData::firstAbilityCalulators},
 	{VariableId::IsSecondAbilityPassive, VariableId::SecondAbilityPlimptoniumCap, VariableId::SecondAbilityPlimptoniumCost,
@@ -31,7 +31,7 @@ constexpr std::array<Ability, Hero::kAbilities> kAbilityTable = {{
 
 const Ability* FindAbility(int abilityIndex)
 {
-	return abilityIndex >= 1 && abilityIndex <= Hero::kAbilities ? &kAbilityTable[abilityIndex - 1] : nullptr;
+	return abilityIndex >= 1 && abilityIndex <= kHeroAbilities ? &kAbilityTable[abilityIndex - 1] : nullptr;
 }
 
 } // namespace
@@ -78,15 +78,16 @@ void Hero::LoadChild(int childId, const VariableMap& overrideVariables)
 
 bool Hero::CanUseAbility(int abilityIndex)
 {
-	if (!sim.canUseHeroAbility.Ask(*this, abilityIndex) || GetBool(VariableId::IsStunned) || GetBool(VariableId::IsFrozen))
-		return false;
 	const Ability* ability = FindAbility(abilityIndex);
-	return ability && GetCurrentPlimptonium() >= GetInt(ability->cap) && !GetBool(ability->isPassive);
+	if (!ability || !sim.canUseHeroAbility[abilityIndex].Ask(*this))
+		return false;
+	return !GetBool(VariableId::IsStunned) && !GetBool(VariableId::IsFrozen) && GetCurrentPlimptonium() >= GetInt(ability->cap) &&
+		!GetBool(ability->isPassive);
 }
 
 bool Hero::DoesHeroAbilityRequiresTarget(int abilityIndex)
 {
-	return sim.heroAbilityRequiresTarget.Ask(*this, abilityIndex);
+	return FindAbility(abilityIndex) && sim.heroAbilityRequiresTarget[abilityIndex].Ask(*this);
 }
 
 TargetIds Hero::GetAbilityTargets(int abilityIndex)
@@ -96,7 +97,7 @@ TargetIds Hero::GetAbilityTargets(int abilityIndex)
 
 TargetIds Hero::GetAbilityTargets(int abilityIndex, const Candidates& livingUnits)
 {
-	return IdsOfValid(livingUnits, sim.isHeroAbilityTargetValid, *this, abilityIndex);
+	return FindAbility(abilityIndex) ? IdsOfValid(livingUnits, sim.isHeroAbilityTargetValid[abilityIndex], *this) : TargetIds();
 }
 
 float Hero::GetAbilityWeight(Simulation::Player& player, Simulation::Player& opponent, int abilityIndex, VariableObject* target)

@@ -12,9 +12,6 @@ class Hero final : public PlayFieldObject {
 public:
 	static constexpr KindRange kKinds = ObjectKind::Hero;
 
-	// Abilities are numbered from 1.
-	static constexpr int kAbilities = 3;
-
 	Hero(Simulation::Player& player, Cosmetics cosmetics) : PlayFieldObject(player, ObjectKind::Hero, std::move(cosmetics)) {}
 
 	// Forgets the belt and the victory conditions, without destroying them.

@@ -102,8 +102,8 @@ void DescribeTurn(Player& player, AvailableActions& actions)
 	const Candidates livingUnits = LivingUnits(player.sim);
 	const Candidates attackableUnits = WithoutMonkeys(livingUnits);
 
-	actions.canUseHeroAbility.reserve(Hero::kAbilities);
-	for (int index = 1; index <= Hero::kAbilities; ++index)
+	actions.canUseHeroAbility.reserve(kHeroAbilities);
+	for (int index = 1; index <= kHeroAbilities; ++index)
 		DescribeAbility(actions.canUseHeroAbility.emplace_back(), hero, index, livingUnits);
 
 	actions.playCards.reserve(player.hand->cards.size());

@@ -129,7 +129,7 @@ TEST_F(Commands, UsingAnAbility)
 	SetVariables(hero, {{SecondAbilityPlimptoniumCap, 3}, {SecondAbilityPlimptoniumCost, 2}, {IsThirdAbilityPassive, 1}});
 	int ability = 4;
 	int reportedCost = 0;
-	sim.heroAbilityRequiresTarget.Add(kYes);
+	sim.heroAbilityRequiresTarget[2].Add(kYes);
 	sim.onCancelledHeroAbilityActions.Add({}, [&](auto&&...) { ++cancellations; });
 	sim.onHeroAbilityUsedActions.Add({}, [&](Hero&, VariableObject*, int, int cost) { reportedCost = cost; });
 
@@ -141,7 +141,7 @@ TEST_F(Commands, UsingAnAbility)
 			{unusable, [&] { hero.SetValue(CurrentPlimptonium, 2); }},
 			{unusable, [&] { hero.SetValue(CurrentPlimptonium, 3); }},
 			{"Hero requires a target and could not find target or there were no valid targets",
-				Removes(sim.isHeroAbilityTargetValid.Add(kNo))},
+				Removes(sim.isHeroAbilityTargetValid[2].Add(kNo))},
 			{"Hero ability cancelled", Removes(sim.cancelHeroAbility.Add(kNo))},
 		});
 	EXPECT_EQ(cancellations, 1);

@@ -32,64 +32,78 @@ bool HasCardType(VariableObject* object, CardType type)
 	return data && data->Type() == type;
 }
 
-// A card is a card wherever it lies; the deck types and the play field match nothing.
-bool IsOfType(VariableObject& object, TargetType type, const VariableObject& owner)
-{
-	const bool own = &object.player == &owner.player;
-	const auto isCard = [&](CardType cardType) { return object.Is<Card>() && HasCardType(&object, cardType); };
-	const auto onSideOf = [&](TargetType ownType) { return own == (type == ownType); };
+// One bit for each type.
+using TypeSet = uint32_t;
 
-	switch (type) {
-	case TargetType::OpponentMonkey:
-	case TargetType::PlayerMonkey:
-		return onSideOf(TargetType::PlayerMonkey) && object.Is<Monkey>();
-	case TargetType::OpponentPlimp:
-	case TargetType::PlayerPlimp:
-		return onSideOf(TargetType::PlayerPlimp) && object.Is<Plimp>();
-	case TargetType::OpponentHero:
-	case TargetType::PlayerHero:
-		return onSideOf(TargetType::PlayerHero) && object.Is<Hero>();
-	case TargetType::OpponentPlimpHero:
-	case TargetType::PlayerPlimpHero:
-		return onSideOf(TargetType::PlayerPlimpHero) && object.Is<Hero>() && object.GetBool(VariableId::IsPlimpHero);
-	case TargetType::OpponentCard:
-	case TargetType::PlayerCard:
-		return onSideOf(TargetType::PlayerCard) && object.Is<Card>();
-	case TargetType::OpponentCardMonkey:
-	case TargetType::PlayerCardMonkey:
-		return onSideOf(TargetType::PlayerCardMonkey) && isCard(CardType::Monkey);
-	case TargetType::OpponentCardPlimp:
-	case TargetType::PlayerCardPlimp:
-		return onSideOf(TargetType::PlayerCardPlimp) && isCard(CardType::Plimp);
-	case TargetType::OpponentCardPower:
-	case TargetType::PlayerCardPower:
-		return onSideOf(TargetType::PlayerCardPower) && isCard(CardType::Power);
+constexpr TypeSet SetOf(TargetType type)
+{
+	return TypeSet(1) << static_cast<int>(type);
+}
+
+TypeSet SetOf(const std::vector<TargetType>& types)
+{
+	TypeSet set = 0;
+	for (TargetType type : types)
+		set |= SetOf(type);
+	return set;
+}
+
+// All that the object is to the owner. A card is a card wherever it lies; nothing is a deck card or the play field.
+TypeSet TypesOf(VariableObject& object, const VariableObject& owner)
+{
+	using enum TargetType;
+	const bool own = &object.player == &owner.player;
+	const auto either = [own](TargetType ofOwnSide, TargetType ofOpponent) { return SetOf(own ? ofOwnSide : ofOpponent); };
+
+	if (object.Is<Monkey>())
+		return either(PlayerMonkey, OpponentMonkey);
+	if (object.Is<Plimp>())
+		return either(PlayerPlimp, OpponentPlimp);
+	if (object.Is<Hero>()) {
+		const TypeSet hero = either(PlayerHero, OpponentHero);
+		return object.GetBool(VariableId::IsPlimpHero) ? hero | either(PlayerPlimpHero, OpponentPlimpHero) : hero;
+	}
+	if (!object.Is<Card>())
+		return 0;
+
+	const TypeSet card = either(PlayerCard, OpponentCard);
+	switch (CardDataOf(&object)->Type()) {
+	case CardType::Monkey:
+		return card | either(PlayerCardMonkey, OpponentCardMonkey);
+	case CardType::Plimp:
+		return card | either(PlayerCardPlimp, OpponentCardPlimp);
+	case CardType::Power:
+		return card | either(PlayerCardPower, OpponentCardPower);
 	default:
-		return false;
+		return card;
 	}
 }
 
 // Any one of the types is enough.
 struct TargetIsOfType : Condition {
 	std::vector<TargetType> types;
+	TypeSet wanted = 0;
 
 	FIELDS(types)
 
+	void AfterRead(JsonReader&) override { wanted = SetOf(types); }
+
 	bool ConditionMet(VariableObject& owner, const Package& parameters) const override
 	{
-		return parameters.target &&
-			std::ranges::any_of(types, [&](TargetType type) { return IsOfType(*parameters.target, type, owner); });
+		return parameters.target && (TypesOf(*parameters.target, owner) & wanted);
 	}
 };
 
 // The same for the source, which is never taken for a Plimp hero.
 struct FromIsOfType : TargetIsOfType {
+	void AfterRead(JsonReader&) override
+	{
+		wanted = SetOf(types) & ~(SetOf(TargetType::PlayerPlimpHero) | SetOf(TargetType::OpponentPlimpHero));
+	}
+
 	bool ConditionMet(VariableObject& owner, const Package& parameters) const override
 	{
-		return parameters.from && std::ranges::any_of(types, [&](TargetType type) {
-			return type != TargetType::OpponentPlimpHero && type != TargetType::PlayerPlimpHero &&
-				IsOfType(*parameters.from, type, owner);
-		});
+		return parameters.from && (TypesOf(*parameters.from, owner) & wanted);
 	}
 };
 

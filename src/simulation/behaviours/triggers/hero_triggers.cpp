@@ -43,18 +43,20 @@ struct HeroAbilityUsedTriggerData : AbilityTriggerData {
 					trigger.TriggerAction({target, &hero});
 			});
 
-		const auto acceptsTarget = [this, &trigger](Hero& hero, Party target, int index) {
-			return !Serves(index) || trigger.Accepts(SourceAndTarget(hero, target));
-		};
 		if (canCancelHeroPower) {
-			trigger.Answer(sim.cancelHeroAbility, filter, acceptsTarget);
+			trigger.Answer(sim.cancelHeroAbility, filter, [this, &trigger](Hero& hero, VariableObject* target, int index) {
+				return !Serves(index) || trigger.Accepts({target, &hero});
+			});
 			return;
 		}
-		trigger.Answer(sim.isHeroAbilityTargetValid, filter, acceptsTarget);
-		trigger.Answer(sim.canUseHeroAbility, filter,
-			[this, &trigger](Hero&, int index) { return !Serves(index) || trigger.ConditionsMet({}); });
-		trigger.Answer(sim.heroAbilityRequiresTarget, filter,
-			[this, &trigger](Hero&, int index) { return Serves(index) && trigger.RequiresTarget(); });
+		for (int index = 1; index <= kHeroAbilities; ++index) {
+			if (!Serves(index))
+				continue;
+			trigger.Answer(sim.isHeroAbilityTargetValid[index], filter,
+				[&trigger](Hero& hero, VariableObject& target) { return trigger.Accepts({&target, &hero}); });
+			trigger.Answer(sim.canUseHeroAbility[index], filter, [&trigger](Hero&) { return trigger.ConditionsMet({}); });
+			trigger.Answer(sim.heroAbilityRequiresTarget[index], filter, [&trigger](Hero&) { return trigger.RequiresTarget(); });
+		}
 	}
 
 	bool Serves(int index) const { return abilityIndex < 0 || index == abilityIndex; }

@@ -66,9 +66,9 @@ struct Stage : NamedBoard {
 		Ask("defend", sim.canDefendWithMonkey, monkey, plimp);
 		Ask("trickOn", sim.canUseMonkeyAbility, monkey, plimp);
 		Ask("trickAims", sim.monkeyAbilityRequiresTarget, monkey);
-		Ask("ability", sim.canUseHeroAbility, hero, 2);
-		Ask("abilityOn", sim.isHeroAbilityTargetValid, hero, plimp, 2);
-		Ask("abilityAims", sim.heroAbilityRequiresTarget, hero, 2);
+		Ask("ability", sim.canUseHeroAbility[2], hero);
+		Ask("abilityOn", sim.isHeroAbilityTargetValid[2], hero, plimp);
+		Ask("abilityAims", sim.heroAbilityRequiresTarget[2], hero);
 		Ask("abilityCancel", sim.cancelHeroAbility, hero, &plimp, 2);
 		Ask("endTurn", sim.canEndTurn, hero);
 		return NotesWithoutSide();
