@@ -14,7 +14,7 @@ show_progress() {
 }
 
 missing_packages() {
-	sed 's/#.*//' scripts/packages.txt | xargs -n 1 |
+	sed 's/#.*//' scripts/packages.txt | tr -s ' ' '\n' |
 		grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
 }
 
