@@ -207,6 +207,9 @@ TEST_F(WindowTest, PassesEventsOnUntilItIsClosed)
 TEST_F(WindowTest, ResumesOnlyAfterAPauseAndAStallIsNoLeapForAnimations)
 {
 	Application application({});
+
+	// Later versions of SDL give it the focus at first.
+	application.Step(0s);
 	const auto seen = LoadWitnessedScene();
 	for (const uint8_t change :
 		{SDL_WINDOWEVENT_MAXIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_MAXIMIZED})
