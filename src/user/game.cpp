@@ -1,7 +1,10 @@
 #include "user/game.h"
 
+#include "common/records/audio_data.h"
 #include "engine/scene/scene_object.h"
 #include "user/player_service.h"
+#include "user/wallets/ownership_managers.h"
+#include "user/zuv_player.h"
 
 namespace {
 
@@ -34,6 +37,10 @@ std::shared_ptr<ZuvPlayer> Game::PlayerWithWallets()
 void Game::OnCreate()
 {
 	instance = this;
+	AudioData::playerOwnsCosmetic = [](CosmeticId voicePack) {
+		const auto player = PlayerWithWallets();
+		return player && player->PlayerCosmeticManager->HasPurchasedCosmetic(voicePack);
+	};
 }
 
 void Game::ClearInstance()

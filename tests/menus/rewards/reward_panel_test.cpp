@@ -1,6 +1,7 @@
 #include "menus/rewards/reward_panel.h"
 
 #include "common/assets/test_assets.h"
+#include "data/all_data.h"
 #include "engine/sound/audio_source.h"
 #include "menus/framework/menu_popups.h"
 #include "support/game/game_test.h"
@@ -211,6 +212,15 @@ TEST_F(Rewards, AVoicePackSpeaksWhenThePointerComesOverIt)
 	EXPECT_FALSE(speaks());
 	Hover("rewardContainer/rewardItem");
 	EXPECT_TRUE(speaks());
+}
+
+TEST_F(Rewards, AVoicePackIsHeardOnceItIsOwned)
+{
+	const AudioData& line =
+		*AllData::Get().allHeroesData.GetHero(HeroId::Harrow)->heroArtData->heroAudioData->heroVoiceGreetData[1];
+	EXPECT_FALSE(line.IsPurchased(line.cosmeticId));
+	Give({{"Cosmetics", {{"AltVoiceHarrow01", 1}}}});
+	EXPECT_TRUE(line.IsPurchased(line.cosmeticId));
 }
 
 TEST_F(Rewards, APreviewShowsWhatIsPromised)
