@@ -1,7 +1,6 @@
 #include "simulation/behaviours/expression.h"
 
 #include "common/basics/strings.h"
-#include "common/collections/small_list.h"
 #include "engine/core/fields.h"
 
 #include <fmt/core.h>
@@ -149,35 +148,36 @@ float Expression::Evaluate(std::span<const double> values) const
 {
 	if (nodes.empty())
 		return EvaluateAsText(values);
-	return static_cast<float>(ValueOf(nodes, values));
+	return static_cast<float>(ValueOf(nodes, nodes.size() - 1, values));
 }
 
-double Expression::ValueOf(const std::vector<Node>& tree, std::span<const double> values)
+double Expression::ValueOf(const std::vector<Node>& tree, size_t index, std::span<const double> values)
 {
-	// Of the nodes so far, because the operands come before their operator.
-	SmallList<double> results;
-	const auto result = [&](const Node& node) {
-		switch (node.operation) {
-		case Operation::Number:
-			return node.number;
-		case Operation::Placeholder:
-			return values[node.left];
-		case Operation::Negate:
-			return -results[node.left];
-		case Operation::Add:
-			return results[node.left] + results[node.right];
-		case Operation::Subtract:
-			return results[node.left] - results[node.right];
-		case Operation::Multiply:
-			return results[node.left] * results[node.right];
-		case Operation::Divide:
-			return results[node.left] / results[node.right];
-		}
-		return 0.0;
+	const Node& node = tree[index];
+	const auto operand = [&](size_t at) {
+		// Most are leaves, which need no call.
+		const Node& leaf = tree[at];
+		if (leaf.operation == Operation::Number)
+			return leaf.number;
+		return leaf.operation == Operation::Placeholder ? values[leaf.left] : ValueOf(tree, at, values);
 	};
-	for (const Node& node : tree)
-		results.push_back(result(node));
-	return results.back();
+	switch (node.operation) {
+	case Operation::Number:
+		return node.number;
+	case Operation::Placeholder:
+		return values[node.left];
+	case Operation::Negate:
+		return -operand(node.left);
+	case Operation::Add:
+		return operand(node.left) + operand(node.right);
+	case Operation::Subtract:
+		return operand(node.left) - operand(node.right);
+	case Operation::Multiply:
+		return operand(node.left) * operand(node.right);
+	case Operation::Divide:
+		return operand(node.left) / operand(node.right);
+	}
+	return 0;
 }
 
 // The slow way, for a placeholder that touches a digit or another placeholder, as in "X10" or "0.X".
@@ -190,7 +190,7 @@ float Expression::EvaluateAsText(std::span<const double> values) const
 		return 0;
 
 	const std::vector<Node> tree = Parser::Parse(pasted);
-	return tree.empty() ? 0 : static_cast<float>(ValueOf(tree, {}));
+	return tree.empty() ? 0 : static_cast<float>(ValueOf(tree, tree.size() - 1, {}));
 }
 
 int SaturateToInt(float value)

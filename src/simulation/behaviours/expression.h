@@ -39,7 +39,7 @@ private:
 		double number = 0;
 	};
 
-	static double ValueOf(const std::vector<Node>& tree, std::span<const double> values);
+	static double ValueOf(const std::vector<Node>& tree, size_t index, std::span<const double> values);
 	float EvaluateAsText(std::span<const double> values) const;
 
 	std::string text;

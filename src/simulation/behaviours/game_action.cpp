@@ -46,18 +46,20 @@ Targets GameAction::Gather(const TargetGatherer* gatherer, const ActionParameter
 
 GameAction& GameAction::AddChild(const GameActionData& child)
 {
-	return *children.emplace_back(std::make_unique<GameAction>(child, owner, trigger));
+	children.push_back(&sim.Create<GameAction>(child, owner, trigger));
+	return *children.back();
 }
 
 GameAction& GameAction::AddChild(const GameActionData& child, VariableObject& otherOwner)
 {
-	return *children.emplace_back(std::make_unique<GameAction>(child, otherOwner, nullptr));
+	children.push_back(&sim.Create<GameAction>(child, otherOwner, nullptr));
+	return *children.back();
 }
 
 bool GameAction::PerformChildren(const ActionParameterPackage& parameters)
 {
 	bool anySucceeded = false;
-	for (const auto& child : children)
+	for (GameAction* child : children)
 		anySucceeded |= child->PerformAction(parameters);
 	return anySucceeded;
 }

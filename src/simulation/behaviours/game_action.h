@@ -32,8 +32,7 @@ public:
 	// The same for any other gatherer of the record. None means the owner alone.
 	Targets Gather(const TargetGatherer* gatherer, const ActionParameterPackage& parameters) const;
 
-	// Builds a live action that lasts as long as this one: for the same owner and trigger, or for another
-	// owner and no trigger.
+	// Builds a live action of a composite: for the same owner and trigger, or for another owner and no trigger.
 	GameAction& AddChild(const GameActionData& child);
 	GameAction& AddChild(const GameActionData& child, VariableObject& otherOwner);
 
@@ -55,7 +54,7 @@ public:
 
 	// Set once the first OnAddAction has gone through.
 	bool initialized = false;
-	std::vector<std::unique_ptr<GameAction>> children;
+	SmallList<GameAction*, 2> children;
 
 private:
 	std::any state;

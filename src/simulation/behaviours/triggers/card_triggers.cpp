@@ -32,13 +32,13 @@ struct CardPlayedTriggerData : TargetingTriggerData {
 		MatchSimulator& sim = trigger.sim;
 		const Subject* filter = OwnerFilter(trigger);
 		trigger.FireOn(sim.onCardPlayedActions, filter, CardPlay);
-		trigger.Answer(sim.playCardRequiresTarget, filter, [&](Card&) { return trigger.RequiresTarget(); });
+		AnswerRequiresTarget(trigger, sim.playCardRequiresTarget, filter);
 		if (canCancelCardPlayed) {
 			trigger.Answer(sim.checkCardPlayedCancel, nullptr,
 				[&](Card& card, VariableObject* target) { return trigger.ConditionsMet({target, &card}); });
 			return;
 		}
-		trigger.Answer(sim.canPlayCard, filter, [&](Card&) { return trigger.ConditionsMet({}); });
+		AnswerWithConditions(trigger, sim.canPlayCard, filter);
 		if (checkTargetting && trigger.HasActionConditions()) {
 			trigger.Answer(sim.isPlayCardTargetValid, filter,
 				[&](Card& card, VariableObject& target) { return trigger.CanTrigger({&target, &card}); });
@@ -51,7 +51,7 @@ struct PreCardPlayedTriggerData : FilteredTriggerData {
 	void Subscribe(Trigger& trigger) const override
 	{
 		trigger.FireOn(trigger.sim.onPreCardPlayedActions, OwnerFilter(trigger), SourceAndTarget);
-		trigger.Answer(trigger.sim.canPlayCard, OwnerFilter(trigger), [&](Card&) { return trigger.ConditionsMet({}); });
+		AnswerWithConditions(trigger, trigger.sim.canPlayCard, OwnerFilter(trigger));
 	}
 };
 
@@ -115,8 +115,8 @@ struct ConsumabledUsedTriggerData : TargetingTriggerData {
 		MatchSimulator& sim = trigger.sim;
 		const Subject* filter = OwnerFilter(trigger);
 		trigger.FireOn(sim.onConsumableUsedAction, filter, SourceAndTarget);
-		trigger.Answer(sim.canUseConsumable, filter, [&](Consumable&) { return trigger.ConditionsMet({}); });
-		trigger.Answer(sim.useConsumableRequiresTarget, filter, [&](Consumable&) { return trigger.RequiresTarget(); });
+		AnswerWithConditions(trigger, sim.canUseConsumable, filter);
+		AnswerRequiresTarget(trigger, sim.useConsumableRequiresTarget, filter);
 		if (checkTargetting) {
 			trigger.Answer(sim.isConsumableTargetValid, filter,
 				[&](Consumable& consumable, VariableObject& target) { return trigger.CanTrigger({&target, &consumable}); });

@@ -54,8 +54,8 @@ struct HeroAbilityUsedTriggerData : AbilityTriggerData {
 				continue;
 			trigger.Answer(sim.isHeroAbilityTargetValid[index], filter,
 				[&trigger](Hero& hero, VariableObject& target) { return trigger.Accepts({&target, &hero}); });
-			trigger.Answer(sim.canUseHeroAbility[index], filter, [&trigger](Hero&) { return trigger.ConditionsMet({}); });
-			trigger.Answer(sim.heroAbilityRequiresTarget[index], filter, [&trigger](Hero&) { return trigger.RequiresTarget(); });
+			AnswerWithConditions(trigger, sim.canUseHeroAbility[index], filter);
+			AnswerRequiresTarget(trigger, sim.heroAbilityRequiresTarget[index], filter);
 		}
 	}
 

@@ -39,7 +39,7 @@ struct MonkeyAbilityUsedTriggerData : FilteredTriggerData {
 		const Subject* filter = OwnerFilter(trigger);
 		trigger.FireOn(trigger.sim.onMonkeyAbilityUsedActions, filter, SourceAndTarget);
 		trigger.Answer(trigger.sim.canUseMonkeyAbility, filter, CheckConditions(trigger));
-		trigger.Answer(trigger.sim.monkeyAbilityRequiresTarget, filter, [&](Monkey&) { return trigger.RequiresTarget(); });
+		AnswerRequiresTarget(trigger, trigger.sim.monkeyAbilityRequiresTarget, filter);
 	}
 };
 

@@ -20,6 +20,20 @@ struct FilteredTriggerData : TriggerData {
 	bool Concerns(const Trigger& trigger, const VariableObject& object) const { return !ownerOnly || &object == &trigger.owner; }
 };
 
+// Answer whether the owner can be used now, and whether on a target. A rule that would never object or never need one stays out
+// of the hook, because the legal actions ask about every card.
+void AnswerWithConditions(Trigger& trigger, auto& hook, const Subject* subject)
+{
+	if (!trigger.data.conditions.empty())
+		trigger.Answer(hook, subject, [&trigger](auto&&...) { return trigger.ConditionsMet({}); });
+}
+
+void AnswerRequiresTarget(Trigger& trigger, auto& hook, const Subject* subject)
+{
+	if (trigger.RequiresTarget())
+		trigger.Answer(hook, subject, [](auto&&...) { return true; });
+}
+
 // Fires on a list whose first argument is an object.
 template <auto list, auto toPackage>
 struct ObjectEventTrigger : FilteredTriggerData {
