@@ -10,6 +10,18 @@ namespace AccountScreens {
 
 REGISTER_KINDS(TabInputField);
 
+namespace {
+
+// Counted as a reader does: a letter with its marks is one.
+std::string FirstCharacters(const std::string& text, int count)
+{
+	LineEditor line;
+	line.SetLine(text);
+	return text.substr(0, line.OffsetOf(std::min(count, line.Length())));
+}
+
+} // namespace
+
 std::string GetDashedLinkingCode(std::string_view linkingCode, const AccountManagementConfig& config)
 {
 	if (Strings::IsBlank(linkingCode))
@@ -33,7 +45,7 @@ std::string CleanLinkingCode(std::string_view typed, const AccountManagementConf
 
 std::string CleanDisplayName(std::string_view typed, const AccountManagementConfig& config)
 {
-	return Unicode::Truncate(Regex(config.PlayerNameValidation).Replace(typed, ""), config.PlayerNameMaxLength);
+	return FirstCharacters(Regex(config.PlayerNameValidation).Replace(typed, ""), config.PlayerNameMaxLength);
 }
 
 bool IsValidEmailAddress(std::string_view emailAddress, const AccountManagementConfig& config)
@@ -50,9 +62,10 @@ std::string TrimmedText(const InputField& field)
 
 void RewriteInput(InputField& field, const std::function<std::string(const std::string&)>& clean)
 {
-	const std::string beforeCaret = clean(Unicode::Truncate(field.GetText(), field.CaretPosition()));
+	LineEditor beforeCaret;
+	beforeCaret.SetLine(clean(FirstCharacters(field.GetText(), field.CaretPosition())));
 	field.SetTextWithoutNotify(clean(field.GetText()));
-	field.SetCaretPosition(static_cast<int>(Unicode::Length(beforeCaret)));
+	field.SetCaretPosition(beforeCaret.Length());
 }
 
 void TabInputField::OnCreate()

@@ -39,7 +39,8 @@ TEST_F(OwnAccount, NamesMayHaveTheLettersOfEveryLanguageOfferedAndTheNoteSaysWha
 {
 	config.PlayerNameValidation = Local::EconomyContent::Shipped().settings.settings.accountManagement->PlayerNameValidation;
 	ShowSignedIn(ann);
-	for (const char* name : {"José Müller", "Пётр Ёж", "花子ー・はな", "김민준", "Łukasz Åse", "Zoe\u0301", "a_b (c)!"}) {
+	for (const char* name :
+		{"José Müller", "Пётр Ёж", "花子ー・はな", "김민준", "Łukasz Åse", "Zoe\u0301 Zoe\u0301 Zoe\u0301 Zo", "a_b (c)!"}) {
 		Fill("newNameInputField", name);
 		EXPECT_EQ(Typed("newNameInputField"), name);
 		EXPECT_FALSE(IsShown("accountInfoPanel/nameNote"));

@@ -122,6 +122,8 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 	SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+	if (!options.headless)
+		inputMethod.emplace();
 	const bool hasOpenGl = !options.softwareDrawing && OpenWith(options, "opengl");
 	if (!hasOpenGl && !options.softwareDrawing && !options.headless)
 		EngineLog::Warning(std::string("Drawing without OpenGL: ") + SDL_GetError());
@@ -195,7 +197,7 @@ void Window::SetIcon(const std::string& path)
 
 bool Window::TakeEvents()
 {
-	FollowTyping();
+	inputMethod->FollowFocus(handle.get());
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
@@ -282,28 +284,6 @@ void Window::FollowSize() const
 	PixelSize size;
 	SDL_GetWindowSizeInPixels(handle.get(), &size.width, &size.height);
 	Screen::SetSize(size);
-}
-
-// Input methods work only while a field is typed into, so that they take no other keys, and begin afresh in each.
-void Window::FollowTyping()
-{
-	KeyboardHandler* handler = Focus::Handler();
-	if (Component* holder = handler ? Focus::Holder() : nullptr; holder != typist) {
-		typist = holder;
-		SDL_StopTextInput();
-		if (holder)
-			SDL_StartTextInput();
-	}
-	if (!handler || handler->TypingArea() == typingArea)
-		return;
-
-	typingArea = handler->TypingArea();
-	int width = 1, height = 1;
-	SDL_GetWindowSize(handle.get(), &width, &height);
-	const float scale = float(height) / Screen::Size().y;
-	const SDL_Rect area = {int(typingArea.x * scale), height - int(typingArea.Max().y * scale), int(typingArea.width * scale) + 1,
-		int(typingArea.height * scale)};
-	SDL_SetTextInputRect(&area);
 }
 
 void Window::Resize(PixelSize size)

@@ -2,8 +2,8 @@
 
 #include "engine/app/application.h"
 #include "engine/app/frame_saver.h"
+#include "engine/app/input_method.h"
 #include "engine/graphics/renderer.h"
-#include "engine/input/focus.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -41,7 +41,6 @@ private:
 	void SetIcon(const std::string& path);
 	void DescribeDevice();
 	void FollowSize() const;
-	void FollowTyping();
 	void Pass(const SDL_Event& event);
 	void PassWindowEvent(const SDL_Event& event);
 	void SetPaused(bool value);
@@ -50,12 +49,9 @@ private:
 	Video video;
 	std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> handle;
 	std::unique_ptr<Renderer> renderer;
+	std::optional<InputMethod> inputMethod;
 
 	// Only where the processor draws.
 	std::optional<FrameSaver> saver;
 	bool paused = false;
-
-	// Who is typed to, and where, as the system was last told.
-	Ref<Component> typist;
-	Rect typingArea;
 };

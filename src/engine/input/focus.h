@@ -15,7 +15,9 @@ public:
 	virtual void OnText(const std::string&) {}
 
 	// What an input method is making a text of, with the caret after so many of its code points. OnText brings the result.
+	// The handler may end it by itself, as when the pointer is pressed elsewhere.
 	virtual void OnComposition(const std::string&, int) {}
+	virtual bool IsComposing() const { return false; }
 
 	// Where the next letter will stand, in pixels of the screen. An input method shows its candidates beside it.
 	virtual Rect TypingArea() const { return {}; }

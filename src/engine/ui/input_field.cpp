@@ -32,6 +32,19 @@ int OffsetAfter(const std::string& text, int codePoints)
 	return static_cast<int>(offset);
 }
 
+int CountCodePoints(const std::string& text)
+{
+	return static_cast<int>(std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
+}
+
+std::string Dots(int count)
+{
+	std::string dots;
+	while (count-- > 0)
+		dots += kDot;
+	return dots;
+}
+
 } // namespace
 
 bool InputField::HasTakenEscape()
@@ -69,6 +82,7 @@ void InputField::OnPointerDown(const PointerEvent& event)
 	if (event.button != PointerButton::Left || !IsInteractable())
 		return;
 
+	EndComposition();
 	const int position = PositionUnder(event.position);
 	if (event.clickCount == 1) {
 		editor.MoveCaret(position, IsFocused() && Input::IsDown(Key::Shift));
@@ -103,8 +117,8 @@ void InputField::OnFocus()
 
 void InputField::OnBlur()
 {
+	EndComposition();
 	isEdited = false;
-	composition.clear();
 	onEndEdit(text);
 }
 
@@ -115,14 +129,19 @@ void InputField::OnText(const std::string& typed)
 	Replace(typed);
 }
 
-// Nothing of a password is shown before it is a dot.
 void InputField::OnComposition(const std::string& composed, int caretPosition)
 {
-	if (password || !IsInteractable())
-		return;
 	lastActivity = Clock::RealTime();
 	composition = composed;
-	compositionCaret = OffsetAfter(composed, caretPosition);
+	shownComposition = password ? Dots(CountCodePoints(composed)) : composed;
+	compositionCaret = OffsetAfter(shownComposition, caretPosition);
+}
+
+// Who presses elsewhere takes what stands there as typed.
+void InputField::EndComposition()
+{
+	if (!composition.empty())
+		Replace(std::exchange(composition, {}));
 }
 
 void InputField::OnKey(Key key)
@@ -213,16 +232,12 @@ void InputField::SetLook(Animator& animator) const
 
 std::string InputField::ShownText() const
 {
-	if (!password) {
-		std::string shown = text;
-		if (!composition.empty())
-			shown.replace(editor.OffsetOf(editor.SelectionStart()), editor.SelectedText().size(), composition);
-		return shown;
+	std::string shown = password ? Dots(editor.Length()) : text;
+	if (!composition.empty()) {
+		const int start = ShownOffset(editor.SelectionStart());
+		shown.replace(start, ShownOffset(editor.SelectionEnd()) - start, shownComposition);
 	}
-	std::string dots;
-	for (int count = 0; count < editor.Length(); ++count)
-		dots += kDot;
-	return dots;
+	return shown;
 }
 
 int InputField::ShownOffset(int position) const
@@ -279,7 +294,7 @@ void InputField::ShowSelection()
 	std::vector<Rect> pieces;
 	const int start = ShownOffset(editor.SelectionStart());
 	if (!composition.empty())
-		pieces = label->SelectionRects(start, start + static_cast<int>(composition.size()));
+		pieces = label->SelectionRects(start, start + static_cast<int>(shownComposition.size()));
 	else if (IsFocused() && editor.HasSelection())
 		pieces = label->SelectionRects(start, ShownOffset(editor.SelectionEnd()));
 	while (selectionPieces.size() < pieces.size())

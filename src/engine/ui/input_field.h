@@ -35,6 +35,7 @@ public:
 	void OnKey(Key key) override;
 	void OnText(const std::string& typed) override;
 	void OnComposition(const std::string& composed, int caret) override;
+	bool IsComposing() const override { return !composition.empty(); }
 	Rect TypingArea() const override { return typingArea; }
 	void AfterRead(JsonReader&) override { editor.SetLine(text); }
 
@@ -64,6 +65,7 @@ private:
 	void Step(int direction);
 	void Erase(int direction);
 	void Submit();
+	void EndComposition();
 	void DoShortcut(Key key);
 	int NextStop(int direction) const;
 
@@ -80,8 +82,9 @@ private:
 	bool isEdited = false;
 	LineEditor editor;
 
-	// Shown in place of the selection, until the input method is done with it. Its caret is an offset.
+	// Shown in place of the selection, until the input method is done with it. Its caret is an offset in what is shown.
 	std::string composition;
+	std::string shownComposition;
 	int compositionCaret = 0;
 
 	// The label fills a clipping parent and slides in it. Caret and selection are its children.

@@ -101,11 +101,14 @@ TEST_F(InputFieldTest, WhatAnInputMethodComposesIsShownButNoTextUntilItIsTyped)
 	player.Type("花");
 	EXPECT_EQ(field->GetText(), "añ花b");
 	player.PressKeys({Key::Control, Key::A});
-	compose("x", 1);
-	EXPECT_EQ(label.GetText(), "x");
+	compose("준", 1);
+	EXPECT_EQ(label.GetText(), "준");
+	EXPECT_EQ(field->GetText(), "añ花b");
+
+	// Who presses elsewhere keeps what stands there.
 	player.Click({5, 5});
-	Wait(50ms);
-	EXPECT_EQ(label.GetText(), "añ花b");
+	EXPECT_FALSE(field->IsComposing());
+	EXPECT_EQ(field->GetText(), "준");
 }
 
 TEST_F(InputFieldTest, APasswordIsNeitherShownNorCopied)

@@ -54,6 +54,11 @@ SCREEN_ROWS(Account,
 	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
 	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},
 	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email", "newAccountToggle"})},
+	{"AccountNameRefused", kPage,
+		[](EveryScreen& game) {
+			Newcomer("27", {"submitBtn", "agreeBtn", "Email", "newAccountToggle", "playerNameInputField"})(game);
+			game.player.Type("#");
+		}},
 	{"AccountTypeCode", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "LinkingCode"})},
 	{"AccountChildConsent", kPage, Newcomer("9", {"submitBtn"})},
 	{"AccountChildConfirmation", kPage, Newcomer("9", {"submitBtn", "createNewBtn", "reRollNameBtn", "saveNameBtn"})},
