@@ -20,7 +20,7 @@ public:
 	Ref<Text> playerTurnTimerTxt;
 	Ref<Text> turnOwnerText;
 
-	// Hears the trigger "Tick".
+	// Hears the trigger "Tick", and the bool "AboveCards" while the player chooses among cards in its place.
 	Ref<Animator> countdown;
 	Ref<Text> countdownText;
 	Ref<Image> countdownRing;

@@ -11,6 +11,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/announcer.h"
 #include "ingame_ui/panels/emotes.h"
@@ -185,6 +186,7 @@ void InGameUI::OnUpdate()
 		return;
 
 	turnTimer->ShowTime(Bridge().GetTurnTime());
+	turnTimer->countdown->SetBool("AboveCards", clientUI->cardPreviewUI->IsPreviewingCards());
 	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
 }
 

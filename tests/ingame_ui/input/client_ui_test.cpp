@@ -112,6 +112,8 @@ TEST_F(ClientUITest, AChoiceHoldsTheBellBackAndEndsWithTheMatch)
 	for (const CardId card : {CardId::GateWarden, CardId::NightWatch, CardId::Rainbowbelly})
 		Queue(GivePlayerPreviewCardEvent{.playerNumber = own, .cardObjectId = ObjectId(900 + int(card)), .cardId = card});
 	WaitUntilIdle();
+	Sim().turnTimer = 9;
+	Sim().updateTurnTimer = true;
 	Wait(1s);
 
 	const Button& bell = *Half().turnControls->endTurnBtn;
