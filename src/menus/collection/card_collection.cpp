@@ -305,8 +305,8 @@ void CardCollection::DeleteDeck(const DeckSaveData& deck)
 	Audio::PlayClick();
 	RunAsync(MenuPopups::Ask({.title = TextOf("Deck.Delete.Question"),
 		.body = TextOf("Deck.Delete.Note"),
-		.right = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)},
-		.left = {TextOf("Cancel"), [] {}}}));
+		.right = {TextOf("Cancel"), [] {}},
+		.left = {TextOf("Deck.Delete"), std::bind_front(&CardCollection::ConfirmDeleteDeck, this, deck.deckUniqueId)}}));
 }
 
 void CardCollection::ConfirmDeleteDeck(const std::string& deckId)

@@ -130,8 +130,8 @@ void InboxUI::BinClicked(InboxRow& row)
 	};
 	TaskExtensions::RunAsync(MenuPopups::Ask({.title = TextOf("Inbox.Discard"),
 		.body = TextOf("Inbox.Discard.Note"),
-		.right = {TextOf("Deck.Delete"), discard},
-		.left = {TextOf("Cancel"), [] {}}}));
+		.right = {TextOf("Cancel"), [] {}},
+		.left = {TextOf("Deck.Delete"), discard}}));
 }
 
 void InboxUI::DeleteEntry(InboxRow& row)

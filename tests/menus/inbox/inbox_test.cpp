@@ -77,10 +77,10 @@ TEST_F(InboxTest, TheLatestLetterOpensByItselfOnceAndStaysDeleted)
 
 	// A gift that was not claimed is not lost by a click too many.
 	DoubleClick("WELCOME/binBtn");
-	Press("leftButton");
+	Press("rightButton");
 	EXPECT_EQ(Badge(), "1");
 	Press("WELCOME/binBtn");
-	Press("rightButton");
+	Press("leftButton");
 	EXPECT_EQ(Badge(), "");
 	EXPECT_FALSE(Find<Button>("claimAll").IsInteractable());
 	Wait(1s);

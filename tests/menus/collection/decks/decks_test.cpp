@@ -217,11 +217,11 @@ TEST_F(DecksTest, ADeckIsDeletedOnlyWhenThePlayerAgrees)
 	OpenDecks();
 	Press("shelf/deckEntry");
 	Press("deleteButton");
-	Press("genericPopup/leftButton");
+	Press("genericPopup/rightButton");
 	Wait(1s);
 	EXPECT_TRUE(IsShown("deckInfo"));
 	Press("deleteButton");
-	Press("genericPopup/rightButton");
+	Press("genericPopup/leftButton");
 	Wait(1s);
 	EXPECT_FALSE(IsShown("deckInfo"));
 	EXPECT_EQ(Player().Decks().size(), 1);
