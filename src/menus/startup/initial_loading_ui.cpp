@@ -89,6 +89,8 @@ void InitialLoadingUI::ShowUpdatePanel(bool canDismiss)
 	forceUpdateDismissBtn->Object().SetActive(canDismiss);
 	ShowIfLeadsAnywhere(*forceUpdateNowBtn, UpdateSettingsManager::UpdateUrl());
 	ShowIfLeadsAnywhere(*forceUpdateInfoBtn, UpdateSettingsManager::InfoUrl());
+	SceneObject& buttons = *forceUpdateNowBtn->Object().Parent();
+	buttons.SetActive(std::ranges::any_of(buttons.Children(), &SceneObject::IsActive));
 	quitBtn->Object().SetActive(!canDismiss);
 	forceUpdatePanel->SetActive(true);
 	forceUpdateDescTxt->SetText(Locs().GetText(canDismiss ? "Update.Suggested" : "Update.Required"));
