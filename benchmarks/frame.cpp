@@ -12,6 +12,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene_loop.h"
 #include "engine/system/device.h"
+#include "engine/system/workers.h"
 #include "engine/ui/layout.h"
 #include "ingame_ui/board/board_layout.h"
 #include "ingame_ui/cards/hand_ui.h"
@@ -70,6 +71,7 @@ public:
 		screen = opening.Result();
 		Run(kSettlingFrames);
 		RunUntil([this] { return screen->IsIdle(); });
+		opens = false;
 	}
 
 	~TimedMatch()
@@ -112,8 +114,13 @@ public:
 	Times ours;
 
 private:
+	bool opens = true;
+
 	void Step()
 	{
+		// Simulated time would outrun the workers, and a picture that a player sees from the start arrive in mid-match.
+		if (opens)
+			Workers().WaitUntilIdle();
 		Renderer& renderer = Application::Current().GetRenderer();
 		const double start = MillisecondsWorked();
 		SceneLoop::Step(FrameLoop::kUsualFrame, Input::Update, [&] {
