@@ -60,6 +60,9 @@ public:
 	float alpha = 1;
 	Shading shading;
 
+	// Whether the device smooths textures between their pixels.
+	bool filters = true;
+
 	// That of the pictures drawn from now on.
 	PictureFinish finish = {};
 

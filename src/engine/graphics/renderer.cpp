@@ -33,7 +33,9 @@ void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
 
 } // namespace
 
-Renderer::Renderer(SDL_Renderer* device) : device(device, SDL_DestroyRenderer), pictures(device), glyphs(device) {}
+Renderer::Renderer(SDL_Renderer* device)
+	: device(device, SDL_DestroyRenderer), pictures(device), glyphs(device), filters(DeviceName() != "software")
+{}
 
 Bitmap Renderer::Screenshot()
 {
@@ -62,6 +64,7 @@ const DrawList& Renderer::Paint()
 	glyphs.EndFrame();
 	list.Clear();
 	Painter painter(list, pictures, glyphs, Screen::Size());
+	painter.filters = filters;
 	PaintScenes(painter);
 	list.GroupByBrush();
 	list.textureChanges = pictures.changes + glyphs.changes;

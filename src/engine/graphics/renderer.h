@@ -30,4 +30,5 @@ public:
 
 private:
 	DrawList list;
+	const bool filters;
 };

@@ -26,6 +26,10 @@ constexpr float kSkewTolerance = 0.8f;
 // A sprite stretched further than this along one axis is blurred there rather than given a huge texture.
 constexpr float kMostSharpStretch = 2;
 
+// In the pixels of its mask: the largest corner that gets one, and how wide a soft edge need be to look smooth at any size.
+constexpr float kLargestCorner = 128;
+constexpr float kSoftEnough = 16;
+
 Color ColorAt(const Tint& tint, const Rect& rect, float y)
 {
 	return Lerp(tint.bottom, tint.top, InverseLerp(rect.y, rect.y + rect.height, y));
@@ -40,8 +44,7 @@ std::array<Vector2, 4> CornersOf(const Rect& rect)
 class BoxMesh {
 public:
 	BoxMesh(Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit, float tolerance)
-		: painter(painter), rect(rect), halfSide(std::min(rect.width, rect.height) / 2),
-		  radius(std::clamp(cornerRadius, 0.f, halfSide)),
+		: painter(painter), rect(rect), halfSide(std::min(rect.width, rect.height) / 2), radius(cornerRadius),
 		  segments(
 			  std::min(int(std::ceil(std::sqrt(radius * pixelsPerUnit / tolerance) * kSegmentsPerRoot)), kMostCornerSegments))
 	{
@@ -148,7 +151,8 @@ int SubdivisionsFor(const Projection& projection, const Rect& rect)
 	return int(std::clamp(std::ceil(std::sqrt(error / kSkewTolerance)), 1.f, float(kMostSubdivisions)));
 }
 
-void AddGrid(Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows)
+void AddGrid(
+	Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows, bool hollow = false)
 {
 	for (const GridLine& row : rows) {
 		const Pixel ink = painter.Ink(ColorAt(tint, rect, row.position));
@@ -164,6 +168,8 @@ void AddGrid(Painter& painter, const Rect& rect, const Tint& tint, const GridLin
 	};
 	for (int row = 0; row + 1 < int(rows.size()); ++row) {
 		for (int column = 0; column + 1 < stride; ++column) {
+			if (hollow && row == 1 && column == 1)
+				continue;
 			const int first = row * stride + column;
 			if (inFront(column, row) && inFront(column + 1, row) && inFront(column, row + 1) && inFront(column + 1, row + 1))
 				painter.AddQuad(first, first + 1, first + stride + 1, first + stride);
@@ -197,11 +203,98 @@ Blend BlendForOpaque(const Painter& painter, const Tint& tint)
 	return covers && tint.blend == Blend::Mix ? Blend::Replace : tint.blend;
 }
 
+// So that all four sides of an outline look alike.
+float WholePixels(float width, float pixel)
+{
+	return std::max(std::round(width / pixel), 1.f) * pixel;
+}
+
+float Smoothed(float fraction)
+{
+	return fraction * fraction * (3 - 2 * fraction);
+}
+
+// How the opacity of a box grows from the outside inwards around one corner, in pixels of a mask.
+struct Corner {
+	Bitmap Draw() const
+	{
+		Bitmap mask(Reach() + int(std::ceil(Depth())) + 1, Reach() + int(std::ceil(Depth())) + 1, {255, 255, 255, 0});
+		for (int y = 0; y < mask.height; ++y) {
+			for (int x = 0; x < mask.width; ++x) {
+				const Vector2 toCenter = {radius + float(Reach() - x) - 0.5f, radius + float(Reach() - y) - 0.5f};
+				const Vector2 beyond = {std::max(toCenter.x, 0.f), std::max(toCenter.y, 0.f)};
+				const float inside = radius - beyond.Length() - std::min(std::max(toCenter.x, toCenter.y), 0.f);
+				const float share = Clamp01(inside / edge + 0.5f);
+				mask.At(x, y).a = uint8_t((edge > 1 ? Smoothed(share) : share) * 255 + 0.5f);
+			}
+		}
+		return mask;
+	}
+
+	// How far the edge fades outwards, and how far inwards opacity still changes.
+	int Reach() const { return int(std::ceil(edge / 2 + 0.5f)); }
+	float Depth() const { return std::max(radius, edge / 2 + 0.5f); }
+
+	float radius;
+	float edge;
+};
+
+// Fills a box from the mask of its corner, which lies among the glyphs so that a plate and its words go to the device
+// together. The tint runs over the first rectangle. What is hollow beyond that depth has no middle. False where the
+// device or the corner is not made for this; a mesh then shows the same.
+bool DrawMasked(Painter& painter, const Rect& tinted, const Rect& rect, const Tint& tint, float radius, float softness,
+	float pixelsPerUnit, float hollowBeyond = INFINITY)
+{
+	const float edge = std::max(softness * pixelsPerUnit, 1.f), halfSide = std::min(rect.width, rect.height) / 2;
+	const float reduced = std::min(kSoftEnough / edge, 1.f), wanted = radius * pixelsPerUnit * reduced;
+	if (!painter.filters || wanted > kLargestCorner || softness > halfSide * 2)
+		return false;
+
+	// Shapes that grow or shrink share a few masks. Their size is exact all the same.
+	const float steps = wanted < kLargestCorner / 4 ? 4 : 1;
+	const Corner corner = {std::round(wanted * steps) / steps, std::round(edge * reduced * 4) / 4};
+	const float texelsPerUnit = corner.radius > 4 ? corner.radius / radius : pixelsPerUnit * reduced;
+	static const char kCorners = 0;
+	const GlyphCache::Key key = {&kCorners, uint64_t(corner.radius * 4) << 32 | uint64_t(corner.edge * 4)};
+	const GlyphCache::Entry* mask = painter.glyphs.Find(key);
+	if (!mask)
+		mask = &painter.glyphs.Add(key, corner.Draw(), Vector2{-1, 1} * float(corner.Reach()));
+
+	const float depth = std::min(corner.Depth() / texelsPerUnit, halfSide);
+	const auto linesAlong = [&](float from, float to, float uv, float uvSize) {
+		const auto uvAt = [&](float inwards) {
+			return uv + (inwards * texelsPerUnit - mask->rect.x) / mask->rect.width * uvSize;
+		};
+		const float reach = float(corner.Reach()) / texelsPerUnit;
+		GridLines lines = {{from - reach, uvAt(-reach)}, {from + depth, uvAt(depth)}};
+		if (to - from > depth * 2 * 1.0001f)
+			lines.push_back({to - depth, uvAt(depth)});
+		lines.push_back({to + reach, uvAt(-reach)});
+		return lines;
+	};
+	const GridLines columns = linesAlong(rect.x, rect.Max().x, mask->uv.x, mask->uv.width);
+	const GridLines rows = linesAlong(rect.y, rect.Max().y, mask->uv.y, mask->uv.height);
+	AddGrid(painter, tinted, tint, columns, rows, depth >= hollowBeyond && columns.size() + rows.size() == 8);
+	painter.Fill({mask->texture, tint.blend});
+	return true;
+}
+
+// An outline lies below what it surrounds, so both have to be opaque.
+bool DrawMaskedOutline(Painter& painter, const Rect& rect, const Tint& tint, const BoxStyle& style, float radius, float scale)
+{
+	if (std::min({painter.alpha, tint.top.a, tint.bottom.a, style.outlineColor.a}) < 1 || tint.blend != Blend::Mix)
+		return false;
+	const float width = WholePixels(style.outlineWidth, 1 / scale);
+	const Rect inner = rect.Inset({width, width, width, width});
+	return !inner.IsEmpty() && DrawMasked(painter, rect, rect, {style.outlineColor}, radius, 0, scale, width + 1 / scale) &&
+		DrawMasked(painter, rect, inner, tint, std::max(radius - width, 0.f), 0, scale);
+}
+
 void AddSoftEdge(BoxMesh& mesh, const Tint& tint, float softness)
 {
 	for (int ring = 0; ring <= kSoftEdgeRings; ++ring) {
 		const float fraction = float(ring) / kSoftEdgeRings;
-		mesh.AddRing((fraction - 0.5f) * softness, tint, fraction * fraction * (3 - 2 * fraction));
+		mesh.AddRing((fraction - 0.5f) * softness, tint, Smoothed(fraction));
 	}
 }
 
@@ -213,8 +306,7 @@ void AddSharpEdge(BoxMesh& mesh, const Tint& tint, const BoxStyle& style, float 
 	if (style.outlineWidth <= 0)
 		return;
 
-	// A whole number of pixels, so that all four sides look alike.
-	const float width = std::max(std::round(style.outlineWidth / pixel), 1.f) * pixel;
+	const float width = WholePixels(style.outlineWidth, pixel);
 	if (width > pixel)
 		mesh.AddRing(width - pixel / 2, edge);
 	const bool hollow = tint.top.a == 0 && tint.bottom.a == 0;
@@ -234,9 +326,14 @@ void DrawBox(Painter& painter, Rect rect, const Tint& tint, const BoxStyle& styl
 	} else if (std::ranges::all_of(CornersOf(rect), [&](Vector2 corner) { return projection.IsInFront(WithZ(corner)); })) {
 		const Vector2 scales = projection.PixelsPerUnit(rect.Center());
 		const float scale = std::sqrt(scales.x * scales.y);
-		BoxMesh mesh(painter, rect, std::max(style.cornerRadius, style.softness / 2), scale,
-			kCornerTolerance + style.softness * scale * kSoftCornerTolerance);
-		if (style.softness * scale > 1)
+		const bool soft = style.softness * scale > 1;
+		const float radius =
+			std::clamp(std::max(style.cornerRadius, style.softness / 2), 0.f, std::min(rect.width, rect.height) / 2);
+		if (soft || style.outlineWidth <= 0 ? DrawMasked(painter, rect, rect, tint, radius, soft ? style.softness : 0, scale)
+											: DrawMaskedOutline(painter, rect, tint, style, radius, scale))
+			return;
+		BoxMesh mesh(painter, rect, radius, scale, kCornerTolerance + style.softness * scale * kSoftCornerTolerance);
+		if (soft)
 			AddSoftEdge(mesh, tint, style.softness);
 		else
 			AddSharpEdge(mesh, tint, style, 1 / scale);

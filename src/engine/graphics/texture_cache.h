@@ -52,7 +52,8 @@ private:
 	int64_t frame = 0;
 };
 
-// Glyphs on the device, packed in rows onto a few pages. When those are full it forgets the oldest page.
+// Glyphs, and the masks of shapes, on the device, packed in rows onto a few pages. When those are full it forgets the oldest
+// page.
 class GlyphCache {
 public:
 	// A font, and a number that tells apart everything that is made from it.
@@ -65,9 +66,9 @@ public:
 		Rect uv;
 	};
 
-	// Small, because the device takes a noticeable time to make a page. A glyph that needs more gets a larger one.
-	static constexpr int kPageSide = 512;
-	static constexpr size_t kMostPages = 10;
+	// A text on two pages costs the device two calls, so pages are large. A glyph that needs more gets a larger one.
+	static constexpr int kPageSide = 1024;
+	static constexpr size_t kMostPages = 3;
 
 	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
 

@@ -181,8 +181,9 @@ TEST_P(DrawingTest, BorderKeepsItsWidthAndBoxItsShape)
 	Expect({{0, 0, kBlue}, {47, 0, kWhite}, {41, 0, kBlue}, {47, 47, kGreen}});
 
 	// No part of it is painted twice.
-	Find<Image>("box").outlineWidth = 0;
 	Find<Image>("box").color.a = 0.5f;
+	Expect({{0, 0, 0x008080}, {38, 0, 0x008080}});
+	Find<Image>("box").outlineWidth = 0;
 	Expect({{-15, -40, 0x008080}, {15, 40, 0x008080}, {-15, 40, 0x008080}, {15, -40, 0x008080}});
 }
 
