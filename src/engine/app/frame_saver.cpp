@@ -1,5 +1,7 @@
 #include "engine/app/frame_saver.h"
 
+#include "engine/graphics/changed_areas.h"
+
 namespace {
 
 constexpr TimeSpan kDriftingFrame = FromSeconds(1.0 / 30);
@@ -27,8 +29,7 @@ Change Between(const DrawList& before, const DrawList& now)
 	if (before.textureChanges != now.textureChanges || before.indices != now.indices ||
 		!std::ranges::equal(before.vertices, now.vertices, IsNear))
 		return Change::Leap;
-	const bool isSame = std::ranges::equal(before.vertices, now.vertices) &&
-		std::ranges::equal(before.batches, now.batches, {}, &DrawList::Batch::brush, &DrawList::Batch::brush);
+	const bool isSame = before.vertices == now.vertices && HaveSameBrushes(before, now);
 	return isSame ? Change::None : Change::Drift;
 }
 

@@ -213,7 +213,7 @@ void Window::DrawFrame(TimeSpan frameTime)
 	const DrawList& picture = renderer->Paint();
 	if (saver && !saver->IsDue(picture, frameTime, (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_INPUT_FOCUS) != 0))
 		return;
-	renderer->Submit();
+	saver ? renderer->SubmitChanges() : renderer->Submit();
 	renderer->Present();
 }
 

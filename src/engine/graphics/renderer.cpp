@@ -1,5 +1,6 @@
 #include "engine/graphics/renderer.h"
 
+#include "engine/graphics/changed_areas.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/screen.h"
 #include "engine/graphics/sheets.h"
@@ -31,6 +32,27 @@ void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
 	SDL_SetTextureScaleMode(texture, wanted);
 }
 
+// Where more of the screen has changed, keeping a picture of it costs more than it spares.
+constexpr double kMostRetouched = 0.4;
+
+void SetDrawColor(SDL_Renderer* device, Color color)
+{
+	const auto channel = [](float value) { return uint8_t(std::lround(value * 255)); };
+	SDL_SetRenderDrawColor(device, channel(color.r), channel(color.g), channel(color.b), 255);
+}
+
+Texture MakeTarget(SDL_Renderer* device, int width, int height)
+{
+	return {SDL_CreateTexture(device, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height), SDL_DestroyTexture};
+}
+
+Vector2 SizeOf(SDL_Texture* texture)
+{
+	int width = 0, height = 0;
+	SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+	return {float(width), float(height)};
+}
+
 } // namespace
 
 Renderer::Renderer(SDL_Renderer* device)
@@ -43,9 +65,7 @@ Bitmap Renderer::Screenshot()
 	pictures.waits = true;
 	Paint();
 	pictures.waits = false;
-	const Texture target(
-		SDL_CreateTexture(device.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, shot.width, shot.height),
-		SDL_DestroyTexture);
+	const Texture target = MakeTarget(device.get(), shot.width, shot.height);
 	if (!target || SDL_SetRenderTarget(device.get(), target.get()) != 0)
 		throw PictureError(std::string("Cannot take a screenshot: ") + SDL_GetError());
 	Submit();
@@ -75,23 +95,71 @@ const DrawList& Renderer::Paint()
 
 void Renderer::Submit()
 {
+	SetDrawColor(device.get(), background);
+	SDL_RenderClear(device.get());
+	for (const DrawList::Batch& batch : list.batches)
+		Fill(batch);
+}
+
+void Renderer::SubmitChanges()
+{
+	const std::vector<Rect> areas = ChangedAreas(submitted, list, DeviceName() == "software");
+	submitted = list;
+	const Vector2 size = Screen::Size();
+	double changed = 0;
+	for (const Rect& area : areas)
+		changed += double(area.width) * area.height;
+	if (areas.empty() || changed > kMostRetouched * size.x * size.y) {
+		kept.reset();
+		return Submit();
+	}
+
+	const bool isKept = kept && SizeOf(kept.get()) == size;
+	if (!isKept)
+		kept = MakeTarget(device.get(), Screen::Width(), Screen::Height());
+	if (!kept || SDL_SetRenderTarget(device.get(), kept.get()) != 0) {
+		kept.reset();
+		return Submit();
+	}
+	if (isKept)
+		std::ranges::for_each(areas, [this](const Rect& area) { Fill(area); });
+	else
+		Submit();
+	SDL_SetRenderTarget(device.get(), nullptr);
+	SDL_SetTextureBlendMode(kept.get(), SDL_BLENDMODE_NONE);
+	SDL_RenderCopy(device.get(), kept.get(), nullptr, nullptr);
+}
+
+void Renderer::Fill(const Rect& area)
+{
+	const Rect visible = area.Intersection(Rect::Between({}, Screen::Size()));
+	if (visible.IsEmpty())
+		return;
+	const SDL_Rect clip = {int(visible.x), int(visible.y), int(visible.width), int(visible.height)};
+	SDL_RenderSetClipRect(device.get(), &clip);
+	SetDrawColor(device.get(), background);
+	SDL_SetRenderDrawBlendMode(device.get(), SDL_BLENDMODE_NONE);
+	SDL_RenderFillRect(device.get(), &clip);
+	for (const DrawList::Batch& batch : list.batches) {
+		if (!area.Intersection(Rect::Between(batch.min, batch.max)).IsEmpty())
+			Fill(batch);
+	}
+	SDL_RenderSetClipRect(device.get(), nullptr);
+}
+
+void Renderer::Fill(const DrawList::Batch& batch)
+{
 	static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
 	constexpr SDL_BlendMode kModes[] = {SDL_BLENDMODE_BLEND, SDL_BLENDMODE_ADD, SDL_BLENDMODE_NONE};
-	const auto channel = [](float value) { return uint8_t(std::lround(value * 255)); };
-	SDL_SetRenderDrawColor(device.get(), channel(background.r), channel(background.g), channel(background.b), 255);
-	SDL_RenderClear(device.get());
-	for (const DrawList::Batch& batch : list.batches) {
-		const SDL_BlendMode blend = kModes[int(batch.brush.blend)];
-		if (batch.brush.texture) {
-			SDL_SetTextureBlendMode(batch.brush.texture, blend);
-			SetSampling(device.get(), batch.brush.texture, batch.brush.sampling);
-		} else {
-			SDL_SetRenderDrawBlendMode(device.get(), blend);
-		}
-		SDL_RenderGeometry(device.get(), batch.brush.texture,
-			reinterpret_cast<const SDL_Vertex*>(&list.vertices[batch.firstVertex]), batch.vertexCount,
-			&list.indices[batch.firstIndex], batch.indexCount);
+	const SDL_BlendMode blend = kModes[int(batch.brush.blend)];
+	if (batch.brush.texture) {
+		SDL_SetTextureBlendMode(batch.brush.texture, blend);
+		SetSampling(device.get(), batch.brush.texture, batch.brush.sampling);
+	} else {
+		SDL_SetRenderDrawBlendMode(device.get(), blend);
 	}
+	SDL_RenderGeometry(device.get(), batch.brush.texture, reinterpret_cast<const SDL_Vertex*>(&list.vertices[batch.firstVertex]),
+		batch.vertexCount, &list.indices[batch.firstIndex], batch.indexCount);
 }
 
 void Renderer::Present()

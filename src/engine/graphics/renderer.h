@@ -17,6 +17,10 @@ public:
 	void Submit();
 	void Present();
 
+	// The same as Submit, but fills only what differs from the last time, where that is little. Worth it where the processor
+	// draws.
+	void SubmitChanges();
+
 	// Such as "opengl" or "software".
 	std::string DeviceName() const;
 
@@ -29,6 +33,13 @@ public:
 	Color background = Color::kBlack;
 
 private:
+	void Fill(const Rect& area);
+	void Fill(const DrawList::Batch& batch);
+
 	DrawList list;
 	const bool filters;
+
+	// What SubmitChanges drew last, and the picture of it if that was kept.
+	DrawList submitted;
+	Texture kept = {nullptr, nullptr};
 };

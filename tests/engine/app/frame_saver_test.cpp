@@ -55,4 +55,13 @@ TEST_F(FrameSaverTest, DrawsTheSamePictureAgainWhenItsTexturesOrTheWindowLostThe
 	EXPECT_FALSE(IsDue());
 }
 
+TEST_F(FrameSaverTest, NoticesThatTwoPicturesHaveChangedPlaces)
+{
+	const Brush one = {.blend = Blend::Mix}, other = {.blend = Blend::Add};
+	picture.batches = {{.brush = one, .firstIndex = 0}, {.brush = other, .firstIndex = 3}};
+	DrawnInASecond(0);
+	picture.batches = {{.brush = one, .firstIndex = 3}, {.brush = other, .firstIndex = 0}};
+	EXPECT_EQ(DrawnInASecond(0), 1);
+}
+
 } // namespace

@@ -6,6 +6,8 @@
 #include "engine/ui/canvas_group.h"
 #include "support/display/fixture.h"
 
+#include <SDL.h>
+
 namespace {
 
 constexpr uint32_t kBlack = 0x000000, kWhite = 0xffffff, kRed = 0xff0000, kGreen = 0x00ff00, kBlue = 0x0000ff;
@@ -129,6 +131,27 @@ TEST_P(DrawingTest, ADrawingMayUseNamedColoursClipPathsAndShapesOfItsOwn)
 		<clipPath id="top"><rect width="20" height="10"/></clipPath>
 		<use href="#box" fill="rgba(0, 0, 255, 0.5)"/><use href="#box" fill="gold" clip-path="url(#top)"/>)svg");
 	Expect({{0, 50, 0xffd700}, {0, -50, 0x000080}});
+}
+
+TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
+{
+	// The size of the hidden window, whose pixels can be read then.
+	Resize(320, 180);
+	LoadInterface(R"({"name": "flag", "size": [1230, 700], "Image": {}}, {"name": "small flag", "size": 230, "Image": {}},
+		{"name": "ball", "size": 100, "Image": {"cornerRadius": 50, "color": "#ffffff80"}})");
+	Find<Image>("flag").sprite = Find<Image>("small flag").sprite = Flag();
+	Renderer& renderer = application.GetRenderer();
+	for (int step = 0; step < 6; ++step) {
+		Find("ball").localPosition = {float(step * 37), float(step * 11), 0};
+		Step();
+		const Bitmap whole = Capture();
+		renderer.Paint();
+		renderer.SubmitChanges();
+		Bitmap shown(whole.width, whole.height);
+		SDL_RenderReadPixels(renderer.device.get(), nullptr, SDL_PIXELFORMAT_RGBA32, shown.pixels.data(), shown.width * 4);
+		const auto isSame = [](Pixel a, Pixel b) { return a.r == b.r && a.g == b.g && a.b == b.b; };
+		EXPECT_TRUE(std::ranges::equal(shown.pixels, whole.pixels, isSame)) << "in step " << step;
+	}
 }
 
 TEST_P(DrawingTest, AFrameShowsTheNearestSizeWhileAWorkerMakesTheRightOne)
