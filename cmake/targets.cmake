@@ -27,6 +27,9 @@ set(ZUV_STANDARD_HEADERS
 #
 # Programs get a library's object files, not an archive: the linker would drop the files that only
 # register kinds, and a use of a layer above would go unnoticed.
+#
+# With ZUV_GROUPS, libraries that are declared while ZUV_SETTLED is on compile eight files at a time, which takes less than half
+# the processor's time: headers are read and templates made once for all of them.
 function(zuv_library name)
 	cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FOLDERS;USES")
 	zuv_sources(files ${CMAKE_CURRENT_SOURCE_DIR} ${arg_FOLDERS})
@@ -36,11 +39,31 @@ function(zuv_library name)
 	set_target_properties(${name} PROPERTIES ZUV_FOLDERS "${arg_FOLDERS}")
 	if(files)
 		add_library(${name}_objects OBJECT ${files})
-		target_include_directories(${name}_objects PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
-		target_link_libraries(${name}_objects PRIVATE ${arg_USES})
-		target_precompile_headers(${name}_objects REUSE_FROM ${ZUV_PRECOMPILED})
+		set(targets ${name}_objects)
+		if(ZUV_GROUPS AND ZUV_SETTLED)
+			zuv_group(${name}_objects ${files})
+			# Not built: it gives each file its own entry in compile_commands.json, for clangd.
+			add_library(${name}_single OBJECT EXCLUDE_FROM_ALL ${files})
+			list(APPEND targets ${name}_single)
+		endif()
+		foreach(target ${targets})
+			target_include_directories(${target} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
+			target_link_libraries(${target} PRIVATE ${arg_USES})
+			target_precompile_headers(${target} REUSE_FROM ${ZUV_PRECOMPILED})
+		endforeach()
 		target_link_libraries(${name} INTERFACE $<TARGET_OBJECTS:${name}_objects>)
 	endif()
+endfunction()
+
+# A file that keeps a GlobalState stays alone, as each calls it "reset". REGISTER_KINDS makes its names from the id set here.
+function(zuv_group target)
+	set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8 UNITY_BUILD_UNIQUE_ID kindsRegistered)
+	foreach(file ${ARGN})
+		file(STRINGS ${file} states LIMIT_COUNT 1 REGEX "GlobalState reset")
+		if(states)
+			set_source_files_properties(${file} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+		endif()
+	endforeach()
 endfunction()
 
 # zuv_program(name SOURCES file... USES library...)
