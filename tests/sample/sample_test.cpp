@@ -60,7 +60,7 @@ TEST_F(SampleTest, SoundsAndKeepsItsVolumes)
 		EXPECT_TRUE(slot.IsPlaying() && slot.clip->name == std::string("sounds/") + sound + ".ogg") << object;
 	}
 	EXPECT_EQ(music.clip->name, "sounds/casting_off.ogg");
-	Wait(42s);
+	Wait(127s);
 	EXPECT_EQ(music.clip->name, "sounds/above_the_clouds.ogg");
 
 	player.Drag(PositionOf("music/slider"), PositionOf("fox"));
