@@ -147,7 +147,7 @@ Texture GlyphCache::BlankPage(int side)
 void GlyphCache::Reserve()
 {
 	const Bitmap blank(kPageSide, kPageSide, kNoInk);
-	while (pages.size() + sparePages.size() < kMostPages)
+	while (pages.size() + sparePages.size() <= kMostPages)
 		sparePages.push_back(Upload(device, blank));
 }
 

@@ -66,9 +66,9 @@ public:
 		Rect uv;
 	};
 
-	// A text on two pages costs the device two calls, so pages are large. A glyph that needs more gets a larger one.
-	static constexpr int kPageSide = 1024;
-	static constexpr size_t kMostPages = 3;
+	// Small, because the device takes a noticeable time to make a page. A glyph that needs more gets a larger one.
+	static constexpr int kPageSide = 512;
+	static constexpr size_t kMostPages = 10;
 
 	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
 
