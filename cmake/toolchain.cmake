@@ -43,7 +43,7 @@ if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
 	# Without this leave, ccache passes over whatever uses a precompiled header. CCACHE_DEPEND spares it the preprocessor,
 	# a quarter of the first build.
 	set(CMAKE_CXX_COMPILER_LAUNCHER
-		env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+		env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_program(MOLD mold)
