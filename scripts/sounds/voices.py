@@ -215,13 +215,13 @@ def speak(speaker, instrument, phrase, breaks_off):
     return play(instrument, hertz_of(speaker.home, steps * speaker.leap), loud, age)
 
 
-def save(path, sound):
+def save(path, sound, volume=1):
     """In mono, for the game places the speaker. All are made equally loud."""
     tape = Tape(len(sound) / RATE + ECHO)
     tape.add(0.004, sound)
     tape.echo(0.3, 0.08)
     samples = shaped(tape.samples.mean(axis=1), 0.001, ECHO / 2)
-    peak = min(0.85, 0.12 * np.abs(samples).max() / loudness(samples[:, None]))
+    peak = volume * min(0.85, 0.12 * np.abs(samples).max() / loudness(samples[:, None]))
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_bytes(encode(samples, peak, quality=0))
 
@@ -233,3 +233,7 @@ def voices():
             is_cry = line.startswith("hurt")
             if voice not in STAGE or not is_cry:
                 save(FOLDER / "voices" / voice / f"{line}.ogg", speak(speaker, instrument, phrase, breaks_off=is_cry))
+
+    # For the slider, as soft as "@Spoken" of voices.json makes the others.
+    harrow = SPEAKERS["Harrow"]
+    save(FOLDER / "voices" / "probe.ogg", speak(harrow, harrow.instrument, harrow.lines["greeting"], breaks_off=False), volume=0.33)
