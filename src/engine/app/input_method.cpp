@@ -27,6 +27,13 @@ bool IsHangul(std::string_view text)
 	return isWithin("\u1100", "\u1200") || isWithin("\u3130", "\u3190") || isWithin("\uac00", "\ud7b0");
 }
 
+// Some keyboards type letters with Control and Alt together.
+bool IsShortcut(const SDL_Keysym& symbol)
+{
+	const bool hasCharacter = (symbol.sym & SDLK_SCANCODE_MASK) == 0;
+	return hasCharacter && (symbol.mod & KMOD_CTRL) && !(symbol.mod & (KMOD_ALT | KMOD_MODE));
+}
+
 // SDL throws away the texts among them when it stops typing.
 std::vector<SDL_Event> TakeWaitingEvents()
 {
@@ -79,7 +86,7 @@ int InputMethod::Filter(void* self, SDL_Event* event)
 	switch (event->type) {
 	case SDL_TEXTINPUT:
 		method.composition.clear();
-		return !method.IsRepeatedText(event->text.text);
+		return !method.isShortcut && !method.IsRepeatedText(event->text.text);
 	case SDL_TEXTEDITING:
 		method.NoteComposition(event->edit.text);
 		return 1;
@@ -94,6 +101,10 @@ int InputMethod::Filter(void* self, SDL_Event* event)
 			SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
 			SDL_EventState(SDL_TEXTEDITING, SDL_ENABLE);
 		}
+		method.isShortcut = IsShortcut(event->key.keysym);
+		return 1;
+	case SDL_KEYUP:
+		method.isShortcut = false;
 		return 1;
 	default:
 		return 1;

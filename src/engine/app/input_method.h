@@ -36,6 +36,9 @@ private:
 	bool choosesHanja = false;
 	bool letsKeyPass = false;
 
+	// With Control, the letters of some scripts would still be typed.
+	bool isShortcut = false;
+
 	// What it was making when it was interrupted.
 	std::string interrupted;
 	uint32_t interruptedAt = 0;

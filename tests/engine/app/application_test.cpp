@@ -3,6 +3,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/widget.h"
 #include "support/display/fixture.h"
 
@@ -202,6 +203,26 @@ TEST_F(WindowTest, PassesEventsOnUntilItIsClosed)
 		EXPECT_EQ(application.Run(), 0);
 	}
 	EXPECT_EQ(*seen, "right 410,349; copy; blur; quit; ");
+}
+
+// X11 sends a text after Control with a letter that is not Latin.
+TEST_F(WindowTest, TypesNothingWithAShortcut)
+{
+	Application application({});
+	Scenes::LoadText(
+		"Test", R"({"objects": [{"name": "canvas", "Canvas": {}, "children": [{"template": "widgets/input_field"}]}]})");
+	InputField& field = *ScriptedPlayer::Find("inputField").GetComponent<InputField>();
+	field.Select();
+	application.RunFrame();
+
+	for (const int modifiers : {int{KMOD_NONE}, int{KMOD_LCTRL}, KMOD_LCTRL | KMOD_RALT}) {
+		Push({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = U'с', .mod = uint16_t(modifiers)}}});
+		Push({.text = {.type = SDL_TEXTINPUT, .text = "с"}});
+		Push({.key = {.type = SDL_KEYUP, .state = SDL_RELEASED, .keysym = {.sym = U'с', .mod = uint16_t(modifiers)}}});
+		Push({.text = {.type = SDL_TEXTINPUT, .text = "."}});
+	}
+	application.RunFrame();
+	EXPECT_EQ(field.GetText(), "с..с.");
 }
 
 TEST_F(WindowTest, ResumesOnlyAfterAPauseAndAStallIsNoLeapForAnimations)
