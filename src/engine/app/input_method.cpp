@@ -10,9 +10,12 @@ namespace {
 
 constexpr uint32_t kLongestAfterthought = 300;
 
-constexpr int kCaretKeys[] = {
-	KEY_DELETE, KEY_TAB, KEY_LEFT, KEY_RIGHT, KEY_UP, KEY_DOWN, KEY_HOME, KEY_END, KEY_PAGEUP, KEY_PAGEDOWN};
-constexpr int kAnsweringKeys[] = {KEY_BACKSPACE, KEY_ENTER, KEY_KPENTER, KEY_ESC};
+constexpr int kFieldKeys[] = {KEY_DELETE, KEY_TAB, KEY_LEFT, KEY_RIGHT, KEY_UP, KEY_DOWN, KEY_HOME, KEY_END, KEY_PAGEUP,
+	KEY_PAGEDOWN, KEY_ENTER, KEY_KPENTER};
+
+// An input method needs these itself while it composes.
+constexpr int kSharedKeys[] = {KEY_BACKSPACE, KEY_ESC};
+
 constexpr int kShortcutKeys[] = {KEY_A, KEY_C, KEY_V, KEY_X};
 constexpr int kShiftKeys[] = {KEY_LEFTSHIFT, KEY_RIGHTSHIFT};
 
@@ -155,9 +158,9 @@ bool InputMethod::IsLostOn(RawKey key) const
 	if (key.withAlt)
 		return false;
 	const bool isSpace = key.code == KEY_SPACE && !key.withShift && !key.withControl && writesKorean;
-	const bool edits = isSpace || IsOneOf(kCaretKeys, key) || (key.withControl && IsOneOf(kShortcutKeys, key));
+	const bool edits = isSpace || IsOneOf(kFieldKeys, key) || (key.withControl && IsOneOf(kShortcutKeys, key));
 	if (composition.empty())
-		return edits || IsOneOf(kAnsweringKeys, key);
+		return edits || IsOneOf(kSharedKeys, key);
 	return edits && writesKorean && !choosesHanja && composition.size() < SDL_TEXTINPUTEVENT_TEXT_SIZE;
 }
 
