@@ -6,6 +6,8 @@
 #include "common/text/unicode.h"
 #include "settings/document/account_config.h"
 
+#include <utility>
+
 namespace AccountScreens {
 
 REGISTER_KINDS(TabInputField);
@@ -73,6 +75,10 @@ void TabInputField::OnCreate()
 	for (int index = 0; index < std::ssize(inputFields); ++index) {
 		Listen(inputFields[index]->onSelect, [this, index] { currentIndex = index; });
 		Listen(inputFields[index]->onSubmit, [this] { wantsFocus = true; });
+		Listen(inputFields[index]->onTab, [this] {
+			hasLeftByTab = true;
+			SelectNext();
+		});
 	}
 }
 
@@ -84,20 +90,22 @@ void TabInputField::SelectFirst()
 
 void TabInputField::OnLateUpdate()
 {
+	const bool isTabDone = std::exchange(hasLeftByTab, false);
 	const bool focused = currentIndex >= 0 && inputFields[currentIndex]->IsFocused();
 	if (Object().FindAbove<AccountManagement>()->IsPopupShown()) {
 		wantsFocus |= focused;
 		if (focused)
 			Focus::Give(nullptr);
-	} else if (Input::WasPressed(Key::Tab)) {
-		SelectNext(Input::IsDown(Key::Shift) ? -1 : 1);
+	} else if (Input::WasPressed(Key::Tab) && !isTabDone) {
+		SelectNext();
 	} else if (wantsFocus) {
 		wantsFocus = !focused && !TrySelect(currentIndex);
 	}
 }
 
-void TabInputField::SelectNext(int direction)
+void TabInputField::SelectNext()
 {
+	const int direction = Input::IsDown(Key::Shift) ? -1 : 1;
 	const int count = static_cast<int>(inputFields.size());
 	int index = currentIndex < 0 && direction < 0 ? 0 : currentIndex;
 	for (int tries = 0; tries < count; ++tries) {

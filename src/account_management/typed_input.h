@@ -36,11 +36,12 @@ protected:
 	void OnLateUpdate() override;
 
 private:
-	void SelectNext(int direction);
+	void SelectNext();
 	bool TrySelect(int index);
 
 	int currentIndex = -1;
 	bool wantsFocus = false;
+	bool hasLeftByTab = false;
 };
 
 } // namespace AccountScreens

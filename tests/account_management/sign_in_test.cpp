@@ -44,6 +44,13 @@ TEST_F(EmailSignIn, TheKeyboardGoesRoundTheFieldsThatAreShown)
 	PressKey(Key::Tab);
 	EXPECT_EQ(Focused(), "emailInputField");
 	EXPECT_THAT(wire->calls, IsEmpty());
+
+	// Fast fingers press both in one frame.
+	InputFeed::Press(Key::Tab);
+	InputFeed::Type("rope ladder");
+	Step();
+	EXPECT_EQ(Typed("emailInputField"), "ann@example.org");
+	EXPECT_EQ(Typed("passwordInputField"), "rope ladder");
 }
 
 TEST_F(EmailSignIn, ANewAccountGetsItsNameAndSubscriptions)

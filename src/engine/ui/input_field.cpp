@@ -160,6 +160,8 @@ void InputField::OnKey(Key key)
 	case Key::Enter:
 	case Key::KeypadEnter:
 		return Submit();
+	case Key::Tab:
+		return onTab();
 	case Key::Escape:
 		if (isEdited)
 			lastEscapeFrame = Clock::FrameCount();

@@ -54,6 +54,9 @@ public:
 	Event<const std::string&> onSubmit;
 	Event<const std::string&> onEndEdit;
 
+	// What is typed after it in the same frame already goes to whoever takes the focus here.
+	Event<> onTab;
+
 	FIELDS_WITH_BASE(Widget, text, password, characterLimit, Optional(placeholder), label, caret, selection)
 
 protected:
