@@ -27,7 +27,9 @@ constexpr float kSkewTolerance = 0.8f;
 constexpr float kMostSharpStretch = 2;
 
 // In the pixels of its mask: the largest corner that gets one, and how wide a soft edge need be to look smooth at any size.
+// A long sharp arc looks beaded where the mask's pixels lie askew on those of the screen.
 constexpr float kLargestCorner = 128;
+constexpr float kLargestTiltedCorner = 32;
 constexpr float kSoftEnough = 16;
 
 Color ColorAt(const Tint& tint, const Rect& rect, float y)
@@ -247,7 +249,8 @@ bool DrawMasked(Painter& painter, const Rect& tinted, const Rect& rect, const Ti
 {
 	const float edge = std::max(softness * pixelsPerUnit, 1.f), halfSide = std::min(rect.width, rect.height) / 2;
 	const float reduced = std::min(kSoftEnough / edge, 1.f), wanted = radius * pixelsPerUnit * reduced;
-	if (!painter.filters || wanted > kLargestCorner || softness > halfSide * 2)
+	const float largest = softness > 0 || painter.projection.IsUpright() ? kLargestCorner : kLargestTiltedCorner;
+	if (!painter.filters || wanted > largest || softness > halfSide * 2)
 		return false;
 
 	// Shapes that grow or shrink share a few masks. Their size is exact all the same.
