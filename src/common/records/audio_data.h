@@ -24,7 +24,7 @@ struct AudioData : Numbered<int32_t> {
 	// Whether this is a line of that voice pack, and the signed-in player owns the pack.
 	bool IsPurchased(CosmeticId soundPackId) const;
 
-	// Set by the player's profile for as long as somebody is signed in.
+	// Set by the game. It answers for whoever is signed in.
 	static inline std::function<bool(CosmeticId)> playerOwnsCosmetic;
 
 	Audio::AudioType audioType = Audio::AudioType::Fx;
