@@ -79,6 +79,11 @@ build() {
 		grep -qs "^temporaries_built:" "$folder/CMakeCache.txt" &&
 			grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" || rm -rf "$folder"
 
+		# Ninja goes by a file's own date, and one that was unpacked or moved here may be older than what was made before it came.
+		[ ! -f "$folder/.ninja_log" ] ||
+			find -L CMakeLists.txt cmake src tests benchmarks -type f -cnewer "$folder/.ninja_log" ! -newer "$folder/.ninja_log" \
+				-exec touch {} + || true
+
 		can_cache || export CCACHE_DISABLE=1
 		[ -f "$folder/build.ninja" ] || cmake --preset "$1" >/dev/null || fail "The build could not be configured; see above."
 		cmake --build "$folder" --target "${@:2}" --parallel "$(build_jobs)" || fail "The build failed; see above."
