@@ -1,5 +1,8 @@
 # Shared by ./play and ./test: installs what is missing and builds. Sourced from the top of the tree.
 
+# Left to itself, the shell goes on after Ctrl+C when what it waited for ended well just then.
+trap 'exit 130' INT
+
 say() { printf '\033[1m==> %s\033[0m\n' "$*" >&2; }
 fail() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
