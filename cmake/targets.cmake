@@ -17,6 +17,19 @@ function(zuv_precompile name)
 	target_link_libraries(${name} PRIVATE ${arg_USES})
 	target_precompile_headers(${name} PRIVATE ${arg_HEADERS})
 	set(ZUV_PRECOMPILED ${name} PARENT_SCOPE)
+
+	# ccache takes the sum beside it for the precompiled header.
+	set(header ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx${CMAKE_PCH_EXTENSION})
+	add_custom_command(
+		OUTPUT ${header}.sum DEPENDS ${header} VERBATIM
+		COMMAND ${CMAKE_COMMAND} -E sha256sum ${header} > ${header}.sum)
+	add_custom_target(${name}_sum DEPENDS ${header}.sum)
+endfunction()
+
+# The target starts from the latest zuv_precompile.
+function(zuv_use_precompiled target)
+	target_precompile_headers(${target} REUSE_FROM ${ZUV_PRECOMPILED})
+	add_dependencies(${target} ${ZUV_PRECOMPILED}_sum)
 endfunction()
 
 set(ZUV_STANDARD_HEADERS
@@ -49,7 +62,7 @@ function(zuv_library name)
 		foreach(target ${targets})
 			target_include_directories(${target} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
 			target_link_libraries(${target} PRIVATE ${arg_USES})
-			target_precompile_headers(${target} REUSE_FROM ${ZUV_PRECOMPILED})
+			zuv_use_precompiled(${target})
 		endforeach()
 		target_link_libraries(${name} INTERFACE $<TARGET_OBJECTS:${name}_objects>)
 	endif()
@@ -73,7 +86,7 @@ function(zuv_program name)
 	if(files)
 		add_executable(${name} ${files})
 		target_link_libraries(${name} PRIVATE ${arg_USES})
-		target_precompile_headers(${name} REUSE_FROM ${ZUV_PRECOMPILED})
+		zuv_use_precompiled(${name})
 	endif()
 endfunction()
 
@@ -109,7 +122,7 @@ function(zuv_tests name)
 	if(files)
 		add_executable(${name}_tests ${files})
 		target_link_libraries(${name}_tests PRIVATE test_support ${arg_USES})
-		target_precompile_headers(${name}_tests REUSE_FROM ${ZUV_PRECOMPILED})
+		zuv_use_precompiled(${name}_tests)
 		add_dependencies(tests ${name}_tests)
 		if(arg_SHARDS)
 			zuv_test_shards(${name} ${name}_tests ${arg_SHARDS})

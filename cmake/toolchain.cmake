@@ -41,9 +41,9 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
 	# Without this leave, ccache passes over whatever uses a precompiled header. CCACHE_DEPEND spares it the preprocessor,
-	# a quarter of the first build.
+	# a quarter of the first build, and CCACHE_PCH_EXTSUM the reading of 60 MB for each file: see zuv_precompile.
 	set(CMAKE_CXX_COMPILER_LAUNCHER
-		env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+		env CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_program(MOLD mold)
