@@ -19,6 +19,7 @@
 #include "ingame_ui/panels/hover_panel.h"
 #include "ingame_ui/panels/match_history.h"
 #include "ingame_ui/panels/message_display.h"
+#include "ingame_ui/panels/pre_match.h"
 #include "ingame_ui/panels/side_panels.h"
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
@@ -213,9 +214,24 @@ void InGameUI::ShowTimeOut()
 
 bool InGameUI::HasCustomEscKey()
 {
-	if (!exiting && !clientUI->CallOff() && !activeEndGameUI->HasCustomKey())
+	if (!exiting && !clientUI->CallOff() && !activeEndGameUI->HasCustomKey() && !TryClosePanel())
 		ToggleOptions();
 	return true;
+}
+
+// The panel in front goes, as by a press beside it.
+bool InGameUI::TryClosePanel()
+{
+	const PreMatch& preMatch = *clientUI->preGame;
+	const auto* emotes = dynamic_cast<const PlayerEmoteUI*>(clientUI->emoteUI.Get());
+	for (Button* beside : {sidePanels->blockerObject.Get(), preMatch.playerHero->closeBGButton.Get(),
+			 preMatch.opponentHero->closeBGButton.Get(), emoteOptions->mutebg.Get(), emotes ? emotes->emoteBg.Get() : nullptr}) {
+		if (beside && beside->Object().IsActiveInHierarchy()) {
+			beside->Click();
+			return true;
+		}
+	}
+	return false;
 }
 
 void InGameUI::ToggleAll()

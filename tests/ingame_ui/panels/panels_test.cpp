@@ -197,6 +197,23 @@ TEST_F(PanelsTest, TheHistoryKeepsFiftyLinesEachWithAPictureAndOpensTheirCards)
 	EXPECT_TRUE(Ui().sidePanels->historyPanel->IsOpen());
 }
 
+TEST_F(PanelsTest, EscapeClosesTheOpenPanelBeforeItOffersTheOptions)
+{
+	OpenMatch();
+	const auto escape = [this] {
+		player.PressKeys({Key::Escape});
+		Wait(300ms);
+		return Ui().sidePanels->optionsPanel->IsOpen();
+	};
+	for (const std::string_view opens : {"playerHero/openButton", "historyButton"}) {
+		Click(opens);
+		Wait(300ms);
+		EXPECT_FALSE(escape()) << opens;
+	}
+	EXPECT_TRUE(escape());
+	EXPECT_FALSE(escape());
+}
+
 TEST_F(PanelsTest, EachKindOfMatchOffersItsPanels)
 {
 	constexpr int kThickAir = 203;
