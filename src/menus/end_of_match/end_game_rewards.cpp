@@ -73,6 +73,7 @@ void LogFailedLevel(HeroId hero, const std::string& failure)
 void EndGameRewards::OnCreate()
 {
 	Menu::OnCreate();
+	Audio::PlayMusic("MusicMainMenu");
 	Listen(nextBtn->onClick, &EndGameRewards::NextClicked);
 	Listen(confirmBtn->onClick, &EndGameRewards::ConfirmClicked);
 	Listen(skipBtn->onClick, [this] {
