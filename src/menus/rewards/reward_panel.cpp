@@ -18,6 +18,13 @@ namespace {
 constexpr TimeSpan kPauseBetweenSkips = 200ms;
 constexpr int kMostColumns = 7;
 
+// So few would look lost on the whole screen.
+constexpr int kFewIcons = 4;
+constexpr float kScaleOfFewIcons = 1.4f;
+
+// From the middle of an icon to the foot of what is told of it.
+constexpr float kTooltipHeight = 92;
+
 // The summary's icons spring up one after another, and all have begun within the longer time.
 constexpr TimeSpan kIconInterval = 70ms;
 constexpr TimeSpan kAllIconsTime = 500ms;
@@ -146,6 +153,9 @@ Task<> RewardPanel::ShowStage(Unlock unlock)
 void RewardPanel::SetUpSummary(const RewardGroup& rewards, bool isIAP)
 {
 	const std::vector<RewardEntry> entries = SummaryOf(rewards);
+	const float scale = std::ssize(entries) <= kFewIcons ? kScaleOfFewIcons : 1;
+	rewardList->localScale = Vector3::kOne * scale;
+	tooltip->offset = {0, kTooltipHeight * scale, 0};
 	Ref<Grid>(rewardContainer->Object().GetComponent<Grid>())->columns = ColumnsFor(int(entries.size()));
 	rewardContainer->Clear();
 	for (const RewardEntry& entry : entries) {

@@ -35,12 +35,13 @@ public:
 	// Hears the bool "Show".
 	Ref<Animator> summaryAnimator;
 	Ref<QM_TextUI> summaryTitle;
+	Ref<SceneObject> rewardList;
 	Ref<ItemList> rewardContainer;
 	Ref<Tooltip> tooltip;
 	Ref<Button> confirmButton;
 
-	FIELDS(rewardAnimator, stages, stageContainer, skip, skipAll, summaryAnimator, summaryTitle, rewardContainer, tooltip,
-		confirmButton)
+	FIELDS(rewardAnimator, stages, stageContainer, skip, skipAll, summaryAnimator, summaryTitle, rewardList, rewardContainer,
+		tooltip, confirmButton)
 
 protected:
 	void OnCreate() override;
