@@ -36,7 +36,8 @@ public:
 	}
 	bool Accepts(const ActionParameterPackage& parameters) const { return AllConditionsMet(allConditions, owner, parameters); }
 
-	// Without any, CanTrigger is always true, and need not be asked about every target of every hand card.
+	// Without any, Accepts or CanTrigger is always true, and need not be asked about every target of every hand card.
+	bool HasConditions() const { return !allConditions.empty(); }
 	bool HasActionConditions() const { return allConditions.size() > data.conditions.size(); }
 	bool RequiresTarget() const;
 

@@ -117,7 +117,7 @@ struct ConsumabledUsedTriggerData : TargetingTriggerData {
 		trigger.FireOn(sim.onConsumableUsedAction, filter, SourceAndTarget);
 		AnswerWithConditions(trigger, sim.canUseConsumable, filter);
 		AnswerRequiresTarget(trigger, sim.useConsumableRequiresTarget, filter);
-		if (checkTargetting) {
+		if (checkTargetting && trigger.HasActionConditions()) {
 			trigger.Answer(sim.isConsumableTargetValid, filter,
 				[&](Consumable& consumable, VariableObject& target) { return trigger.CanTrigger({&target, &consumable}); });
 		}

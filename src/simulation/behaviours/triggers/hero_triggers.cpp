@@ -52,8 +52,7 @@ struct HeroAbilityUsedTriggerData : AbilityTriggerData {
 		for (int index = 1; index <= kHeroAbilities; ++index) {
 			if (!Serves(index))
 				continue;
-			trigger.Answer(sim.isHeroAbilityTargetValid[index], filter,
-				[&trigger](Hero& hero, VariableObject& target) { return trigger.Accepts({&target, &hero}); });
+			AnswerAboutTargets(trigger, sim.isHeroAbilityTargetValid[index], filter);
 			AnswerWithConditions(trigger, sim.canUseHeroAbility[index], filter);
 			AnswerRequiresTarget(trigger, sim.heroAbilityRequiresTarget[index], filter);
 		}

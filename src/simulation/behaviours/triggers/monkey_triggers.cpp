@@ -16,12 +16,6 @@ using MonkeyDestroyedTriggerData = ObjectEventTrigger<&TriggerHandler::onMonkeyD
 using MonkeyReplacedTriggerData = ObjectEventTrigger<&TriggerHandler::onMonkeyReplacedActions, Target>;
 using MonkeyRemovedTriggerData = ObjectEventTrigger<&TriggerHandler::onMonkeyRemovedActions, Target>;
 
-// The hook member that allows a target when the trigger and all its actions accept it.
-auto CheckConditions(const Trigger& trigger)
-{
-	return [&trigger](Monkey& monkey, VariableObject& target) { return trigger.Accepts({&target, &monkey}); };
-}
-
 // The usual carrier of an aura over monkeys.
 struct MonkeyPlacedOrRemovedTriggerData : MonkeyPlacedTriggerData {
 	void Subscribe(Trigger& trigger) const override
@@ -38,7 +32,7 @@ struct MonkeyAbilityUsedTriggerData : FilteredTriggerData {
 	{
 		const Subject* filter = OwnerFilter(trigger);
 		trigger.FireOn(trigger.sim.onMonkeyAbilityUsedActions, filter, SourceAndTarget);
-		trigger.Answer(trigger.sim.canUseMonkeyAbility, filter, CheckConditions(trigger));
+		AnswerAboutTargets(trigger, trigger.sim.canUseMonkeyAbility, filter);
 		AnswerRequiresTarget(trigger, trigger.sim.monkeyAbilityRequiresTarget, filter);
 	}
 };
@@ -55,7 +49,7 @@ struct MonkeyAttackTriggerData : FilteredTriggerData {
 	{
 		trigger.FireOn(trigger.sim.onMonkeyAttackActions, OwnerFilter(trigger), SourceAndTarget);
 		if (checkTargetting)
-			trigger.Answer(trigger.sim.canAttackWithMonkey, OwnerFilter(trigger), CheckConditions(trigger));
+			AnswerAboutTargets(trigger, trigger.sim.canAttackWithMonkey, OwnerFilter(trigger));
 		if (canCancelMonkeyAttack) {
 			trigger.Answer(trigger.sim.checkMonkeyAttackCancel, nullptr,
 				[&](Monkey& monkey, VariableObject& target) { return trigger.ConditionsMet({&target, &monkey}); });
@@ -77,7 +71,7 @@ struct MonkeyDefendTriggerData : FilteredTriggerData {
 			if ((ownerOnly && &monkey == &trigger.owner) || (plimpOwnerOnly && &plimp == &trigger.owner))
 				trigger.TriggerAction({&plimp, &monkey});
 		});
-		trigger.Answer(trigger.sim.canDefendWithMonkey, OwnerFilter(trigger), CheckConditions(trigger));
+		AnswerAboutTargets(trigger, trigger.sim.canDefendWithMonkey, OwnerFilter(trigger));
 	}
 };
 

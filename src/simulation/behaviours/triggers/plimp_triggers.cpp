@@ -65,8 +65,11 @@ struct PlimpAttackTriggerData : TriggerData {
 			if (Concerns(trigger, hero))
 				trigger.TriggerAction({&hero, &plimp});
 		});
-		trigger.Answer(trigger.sim.canAttackWithPlimp, filter,
-			[this, &trigger](Plimp& plimp, Hero& hero) { return !Concerns(trigger, hero) || trigger.Accepts({&hero, &plimp}); });
+		if (trigger.HasConditions()) {
+			trigger.Answer(trigger.sim.canAttackWithPlimp, filter, [this, &trigger](Plimp& plimp, Hero& hero) {
+				return !Concerns(trigger, hero) || trigger.Accepts({&hero, &plimp});
+			});
+		}
 	}
 
 	bool Concerns(const Trigger& trigger, const Hero& hero) const { return !ownerHeroOnly || &hero == &trigger.owner; }

@@ -20,12 +20,19 @@ struct FilteredTriggerData : TriggerData {
 	bool Concerns(const Trigger& trigger, const VariableObject& object) const { return !ownerOnly || &object == &trigger.owner; }
 };
 
-// Answer whether the owner can be used now, and whether on a target. A rule that would never object or never need one stays out
-// of the hook, because the legal actions ask about every card.
+// Answer whether the owner can be used now, on what, and whether on a target at all. A rule that would never object or never need
+// one stays out of the hook, because the legal actions ask about every card.
 void AnswerWithConditions(Trigger& trigger, auto& hook, const Subject* subject)
 {
 	if (!trigger.data.conditions.empty())
 		trigger.Answer(hook, subject, [&trigger](auto&&...) { return trigger.ConditionsMet({}); });
+}
+
+// Allows a target when the trigger and all its actions accept it.
+void AnswerAboutTargets(Trigger& trigger, auto& hook, const Subject* subject)
+{
+	if (trigger.HasConditions())
+		trigger.Answer(hook, subject, [&trigger](auto& user, auto& target) { return trigger.Accepts({&target, &user}); });
 }
 
 void AnswerRequiresTarget(Trigger& trigger, auto& hook, const Subject* subject)
