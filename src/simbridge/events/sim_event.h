@@ -10,6 +10,7 @@
 // unless it has an IsCritical(). Neither answer travels. A new kind needs a code in sim_event_type.h and
 // a place in the list in sim_event.cpp.
 
+#include "common/collections/recycling_allocator.h"
 #include "data/ids.h"
 #include "simbridge/events/sim_event_type.h"
 #include "simbridge/model/wire_forms.h"
@@ -74,7 +75,7 @@ const T* ISimEvent::As() const
 template <SimEventRecord T>
 SimEventPtr MakeSimEvent(T record)
 {
-	return std::make_shared<SimEventOf<T>>(std::move(record));
+	return std::allocate_shared<SimEventOf<T>>(RecyclingAllocator<SimEventOf<T>>(), std::move(record));
 }
 
 // One line for logs: the kind, then its fields as JSON.
