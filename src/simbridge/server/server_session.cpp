@@ -128,7 +128,7 @@ Task<> ServerSession::BothPlayersAdded()
 	Log("Both players added...");
 	const auto sim = matchSimulator = std::make_shared<MatchSimulator>(
 		matchId, ZuvCollection(*playerInfos[0], *playerInfos[1]), services->GetSeed(gameInfo), gameInfo, *services,
-		[this](SimEventPtr event) { SendSimEventToPlayers(event); }, [this](std::string_view line) { Log(line); });
+		[this](const SimEventPtr& event) { SendSimEventToPlayers(event); }, [this](std::string_view line) { Log(line); });
 	co_await sim->ValidateAndInitializePlayers();
 	if (isShutdown)
 		co_return;

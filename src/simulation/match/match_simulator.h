@@ -26,7 +26,7 @@ class MatchSimulator final : public TriggerHandler {
 public:
 	enum class MatchState { None, Map, Loading, Mulligan, Turns };
 
-	using EventSink = std::function<void(SimEventPtr)>;
+	using EventSink = std::function<void(const SimEventPtr&)>;
 	using LogSink = std::function<void(std::string_view)>;
 
 	static constexpr float kMapSeconds = 30;
@@ -62,10 +62,10 @@ public:
 		AddSimEvent(MakeSimEvent(std::move(event)));
 	}
 
-	void AddSimEvent(SimEventPtr event)
+	void AddSimEvent(const SimEventPtr& event)
 	{
 		if (sendSimEventToPlayers)
-			sendSimEventToPlayers(std::move(event));
+			sendSimEventToPlayers(event);
 		lastSimEventTimeSecs = services.RealTime();
 	}
 

@@ -108,7 +108,7 @@ TEST(MatchEnd, NeedsNeitherALogNorAFinishedSetUp)
 	BareRecords().Install();
 	MatchServices services;
 	int records = 0;
-	MatchSimulator sim("", MatchOptions().setups, 1, {}, services, [&](SimEventPtr event) { records += event->IsFor(1); });
+	MatchSimulator sim("", MatchOptions().setups, 1, {}, services, [&](const SimEventPtr& event) { records += event->IsFor(1); });
 	sim.GetPlayer(0).PlayerConcede({.wasDisconnect = true});
 	sim.RunChecks();
 	sim.SetupMap();

@@ -19,9 +19,9 @@ HeadlessMatch::HeadlessMatch(MatchOptions options)
 	: services(std::move(options.services)),
 	  sim(
 		  "test-match", std::move(options.setups), options.seed, options.gameInfo, services,
-		  [this, records = options.recordsEvents](SimEventPtr event) {
+		  [this, records = options.recordsEvents](const SimEventPtr& event) {
 			  if (records)
-				  events.push_back(std::move(event));
+				  events.push_back(event);
 		  },
 		  [this](std::string_view line) { log.emplace_back(line); })
 {
