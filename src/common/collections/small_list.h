@@ -25,7 +25,15 @@ public:
 	SmallList(std::initializer_list<T> list) { Append(list); }
 	explicit SmallList(const RangeOf<T> auto& range) { Append(range); }
 	explicit SmallList(size_t size) { resize(size); }
-	SmallList(const SmallList& other) { Append(other); }
+	SmallList(const SmallList& other)
+	{
+		if (other.count > kInPlace) [[unlikely]] {
+			Append(other);
+			return;
+		}
+		CopyPlaces(other.values);
+		count = other.count;
+	}
 	SmallList(SmallList&& other) noexcept { TakeFrom(other); }
 	~SmallList() { Release(); }
 
@@ -73,19 +81,30 @@ public:
 	// Not for the list itself.
 	void Append(const RangeOf<T> auto& range)
 	{
-		for (const auto& value : range)
-			push_back(value);
+		const size_t total = count + std::size(range);
+		while (capacity < total)
+			Grow();
+		std::copy(std::begin(range), std::end(range), end());
+		count = static_cast<uint32_t>(total);
 	}
 
 	void EraseIf(auto predicate) { count = static_cast<uint32_t>(std::remove_if(begin(), end(), predicate) - begin()); }
 	void Erase(T value) { count = static_cast<uint32_t>(std::remove(begin(), end(), value) - begin()); }
 
-	// Lowest key first; equal keys keep their order. Unlike std::stable_sort it never allocates.
+	// Lowest key first; equal keys keep their order. Unlike std::stable_sort it never allocates, and of a list that is in order
+	// already it asks each key once.
 	void StableSortBy(auto keyOf)
 	{
+		if (count < 2)
+			return;
+		auto highest = keyOf(values[0]);
 		for (size_t next = 1; next < count; ++next) {
 			const T value = values[next];
 			const auto key = keyOf(value);
+			if (!(key < highest)) {
+				highest = key;
+				continue;
+			}
 			size_t place = next;
 			for (; place > 0 && key < keyOf(values[place - 1]); --place)
 				values[place] = values[place - 1];
@@ -116,11 +135,13 @@ private:
 		capacity = std::exchange(other.capacity, kInPlace);
 		values = std::exchange(other.values, other.inPlace);
 		if (capacity == kInPlace) {
-			// All the places, used or not: a copy of fixed size takes a few instructions, and no loop.
-			std::memcpy(inPlace, other.inPlace, sizeof inPlace);
+			CopyPlaces(other.inPlace);
 			values = inPlace;
 		}
 	}
+
+	// All the places, used or not: a copy of fixed size takes a few instructions, and no loop.
+	void CopyPlaces(const T* from) { std::memcpy(inPlace, from, sizeof inPlace); }
 
 	T* values = inPlace;
 	uint32_t count = 0;

@@ -223,10 +223,18 @@ struct BasedOnAOEDamage : ExpressionCalculator {
 };
 
 struct BasedOnBoardState : ExpressionCalculator {
+	std::vector<BoardKeyword> usedKeywords;
+
+	void AfterRead(JsonReader& reader) override
+	{
+		usedKeywords = BoardKeywordsIn(expressionString);
+		ExpressionCalculator::AfterRead(reader);
+	}
+
 	std::vector<std::string> Placeholders() const override
 	{
 		std::vector<std::string> names;
-		for (const BoardKeyword& keyword : BoardKeywords())
+		for (const BoardKeyword& keyword : usedKeywords)
 			names.push_back(keyword.name);
 		return names;
 	}
@@ -234,7 +242,7 @@ struct BasedOnBoardState : ExpressionCalculator {
 	float Answer(const Question& question) const override
 	{
 		SmallList<double> values;
-		for (const BoardKeyword& keyword : BoardKeywords())
+		for (const BoardKeyword& keyword : usedKeywords)
 			values.push_back(keyword.valueFor(question.player));
 		return expression.Evaluate(values);
 	}

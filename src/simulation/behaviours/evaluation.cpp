@@ -2,29 +2,6 @@
 
 #include "simulation/match.h"
 
-bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual)
-{
-	switch (comparison) {
-	case ValueCondition::LessThan:
-		return actual < conditionValue;
-	case ValueCondition::GreaterThan:
-		return actual > conditionValue;
-	case ValueCondition::LessThanOrEqual:
-		return actual <= conditionValue;
-	case ValueCondition::GreaterThanOrEqual:
-		return actual >= conditionValue;
-	case ValueCondition::EqualTo:
-		return actual == conditionValue;
-	case ValueCondition::NotEqualTo:
-		return actual != conditionValue;
-	case ValueCondition::IsEven:
-		return actual % 2 == 0;
-	case ValueCondition::IsOdd:
-		return actual % 2 == 1;
-	}
-	return false;
-}
-
 VariableObject* FindVariableObject(
 	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters)
 {
@@ -49,11 +26,8 @@ VariableObject* FindVariableObject(
 	return nullptr;
 }
 
-VariableObject& GetVariableObject(
-	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters)
+void ThrowNoSuchParty(VariableOwner party)
 {
-	if (VariableObject* object = FindVariableObject(party, owner, target, parameters))
-		return *object;
 	throw ContentError("a rule names " + ToString(party) + " where there is none");
 }
 
@@ -63,13 +37,7 @@ VariableObject* ParentOf(const VariableObject& object)
 	return child ? child->parent : nullptr;
 }
 
-int ValueOf(
-	VariableOwner party, const VariableNameObject* variable, VariableObject& owner, const ActionParameterPackage& parameters)
-{
-	return ValueOf(GetVariableObject(party, owner, parameters.target, parameters), variable);
-}
-
-std::span<const BoardKeyword> BoardKeywords()
+std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 {
 	using Simulation::Player;
 	static constexpr BoardKeyword kKeywords[] = {
@@ -82,7 +50,10 @@ std::span<const BoardKeyword> BoardKeywords()
 		{"OpponentPlimpCount", [](const Player& player) { return player.Opponent().playField->GetAlivePlimpCount(); }},
 		{"OpponentPlimpLimit", [](const Player& player) { return player.Opponent().hero->GetInt(VariableId::PlimpLimit); }},
 	};
-	return kKeywords;
+	std::vector<BoardKeyword> used;
+	std::ranges::copy_if(kKeywords, std::back_inserter(used),
+		[&](const BoardKeyword& keyword) { return expression.find(keyword.name) != std::string_view::npos; });
+	return used;
 }
 
 float Weigh(const CalculatorList& calculators, Simulation::Player& player, Simulation::Player& opponent, VariableObject& owner,

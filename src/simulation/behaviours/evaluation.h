@@ -12,15 +12,48 @@
 NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMonkeys, OpponentPlimps);
 
 // Whether "actual <comparison> conditionValue" holds. Negative numbers are never odd.
-bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual);
+inline bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual)
+{
+	switch (comparison) {
+	case ValueCondition::LessThan:
+		return actual < conditionValue;
+	case ValueCondition::GreaterThan:
+		return actual > conditionValue;
+	case ValueCondition::LessThanOrEqual:
+		return actual <= conditionValue;
+	case ValueCondition::GreaterThanOrEqual:
+		return actual >= conditionValue;
+	case ValueCondition::EqualTo:
+		return actual == conditionValue;
+	case ValueCondition::NotEqualTo:
+		return actual != conditionValue;
+	case ValueCondition::IsEven:
+		return actual % 2 == 0;
+	case ValueCondition::IsOdd:
+		return actual % 2 == 1;
+	}
+	return false;
+}
 
 // The party that a record names, or null when there is none.
 VariableObject* FindVariableObject(
 	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {});
 
+[[noreturn]] void ThrowNoSuchParty(VariableOwner party);
+
 // The same where it has to exist. Throws ContentError.
-VariableObject& GetVariableObject(
-	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {});
+inline VariableObject& GetVariableObject(
+	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {})
+{
+	// Most rules are about one of these two.
+	if (party == VariableOwner::Owner)
+		return owner;
+	if (party == VariableOwner::Target && target)
+		return *target;
+	if (VariableObject* object = FindVariableObject(party, owner, target, parameters))
+		return *object;
+	ThrowNoSuchParty(party);
+}
 
 // Null for anything but a child object.
 VariableObject* ParentOf(const VariableObject& object);
@@ -33,8 +66,11 @@ inline int ValueOf(const VariableObject& object, const VariableNameObject* varia
 }
 
 // The same from the party that the record names, where Target is the event's target.
-int ValueOf(
-	VariableOwner party, const VariableNameObject* variable, VariableObject& owner, const ActionParameterPackage& parameters);
+inline int ValueOf(
+	VariableOwner party, const VariableNameObject* variable, VariableObject& owner, const ActionParameterPackage& parameters)
+{
+	return ValueOf(GetVariableObject(party, owner, parameters.target, parameters), variable);
+}
 
 // A word that an expression may use, and its value as one side sees the board.
 struct BoardKeyword {
@@ -42,8 +78,8 @@ struct BoardKeyword {
 	int (*valueFor)(const Simulation::Player& player);
 };
 
-// How many monkeys and Plimps each side has, and may have.
-std::span<const BoardKeyword> BoardKeywords();
+// How many monkeys and Plimps each side has, and may have: those of the words that the expression uses.
+std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression);
 
 // Asks in order and stops at the first that fails. A wrong record is reported, and fails.
 // Inline, because the legal actions ask this about every target of every card, and mostly of an empty list.

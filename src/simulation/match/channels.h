@@ -157,10 +157,19 @@ public:
 	bool Ask(Args... args) const { return IsUnused() ? kDefault : AskEach(InJoiningOrder(SubjectAmong(args...)), args...); }
 
 	// Ask as a function, for many questions in a row about one subject: its members are looked up only once.
-	auto AskerAbout(const Subject& subject) const
-	{
-		return [members = InJoiningOrder(&subject)](Args... args) { return AskEach(members, args...); };
-	}
+	class Asker {
+	public:
+		Asker(const Hook& hook, const Subject& subject) : members(hook.InJoiningOrder(&subject)) {}
+
+		// Without members, every answer is the default.
+		bool HasMembers() const { return !members.empty(); }
+		bool operator()(Args... args) const { return AskEach(members, args...); }
+
+	private:
+		const Snapshot members;
+	};
+
+	Asker AskerAbout(const Subject& subject) const { return {*this, subject}; }
 
 private:
 	using Entry = Subscriber<bool(Args...)>;

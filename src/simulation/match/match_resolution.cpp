@@ -64,17 +64,17 @@ bool MatchSimulator::RemoveDeadPlimps(Player& player)
 {
 	PlayField& field = *player.playField;
 	field.UpdatePlimpPositions();
+	if (std::ranges::none_of(field.plimps, &Plimp::IsDead))
+		return false;
 
-	bool anyDied = false;
 	for (Plimp* plimp : SmallList<Plimp*>(field.plimps)) {
 		if (!plimp->IsDead())
 			continue;
 		plimp->Die();
 		field.RemovePlimp(*plimp);
 		plimp->Destroy();
-		anyDied = true;
 	}
-	return anyDied;
+	return true;
 }
 
 void MatchSimulator::CheckForMatchEnd()

@@ -54,12 +54,12 @@ TargetSource SourceOf(TargetType kind)
 	return {};
 }
 
-Candidates CandidatesOf(TargetType kind, const Player& asker)
+SmallList<VariableObject*, 32> CandidatesOf(TargetType kind, const Player& asker)
 {
 	const TargetSource source = SourceOf(kind);
 	const Player& side = source.ofOpponent ? asker.Opponent() : asker;
 
-	Candidates candidates;
+	SmallList<VariableObject*, 32> candidates;
 	switch (source.place) {
 	case Place::None:
 		break;
@@ -84,37 +84,43 @@ Candidates CandidatesOf(TargetType kind, const Player& asker)
 	return candidates;
 }
 
+void ListIds(Candidates& candidates)
+{
+	candidates.ids.clear();
+	candidates.ids.Append(std::views::transform(candidates.units, &VariableObject::id));
+}
+
 } // namespace
 
 Candidates AllUnits(const MatchSimulator& sim)
 {
-	Candidates units;
+	Candidates all;
 	for (const Player* side : sim.players) {
-		units.push_back(side->hero);
-		units.Append(side->playField->plimps);
-		units.Append(side->playField->monkeys);
+		all.units.push_back(side->hero);
+		all.units.Append(side->playField->plimps);
+		all.units.Append(side->playField->monkeys);
 	}
-	return units;
+	ListIds(all);
+	return all;
 }
 
 Candidates LivingUnits(const MatchSimulator& sim)
 {
-	Candidates units;
+	Candidates living;
 	for (const Player* side : sim.players) {
-		units.push_back(side->hero);
-		units.Append(side->playField->GetAlivePlimpsByPriority());
-		units.Append(side->playField->GetAliveMonkeys());
+		living.units.push_back(side->hero);
+		living.units.Append(side->playField->GetAlivePlimpsByPriority());
+		living.units.Append(side->playField->GetAliveMonkeys());
 	}
-	return units;
+	ListIds(living);
+	return living;
 }
 
-Candidates WithoutMonkeys(const Candidates& units)
+Candidates WithoutMonkeys(const Candidates& candidates)
 {
-	Candidates others;
-	for (VariableObject* unit : units) {
-		if (!unit->Is<Simulation::Monkey>())
-			others.push_back(unit);
-	}
+	Candidates others = candidates;
+	others.units.EraseIf([](const VariableObject* unit) { return unit->Is<Simulation::Monkey>(); });
+	ListIds(others);
 	return others;
 }
 

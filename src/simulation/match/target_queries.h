@@ -9,14 +9,17 @@ Candidates AllUnits(const MatchSimulator& sim);
 Candidates LivingUnits(const MatchSimulator& sim);
 
 // Monkeys cannot be attacked.
-Candidates WithoutMonkeys(const Candidates& units);
+Candidates WithoutMonkeys(const Candidates& candidates);
 
 // The ids of the candidates that the hook allows as the subject's target.
 TargetIds IdsOfValid(const Candidates& candidates, const auto& hook, auto& subject)
 {
 	const auto isValid = hook.AskerAbout(subject);
+	if (!isValid.HasMembers())
+		return candidates.ids;
+
 	TargetIds ids;
-	for (VariableObject* candidate : candidates) {
+	for (VariableObject* candidate : candidates.units) {
 		if (isValid(subject, *candidate))
 			ids.push_back(candidate->id);
 	}

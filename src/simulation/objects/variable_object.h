@@ -12,7 +12,12 @@ using Cosmetics = std::vector<CosmeticId>;
 
 // Units that may be offered as targets, in the order in which the hooks are asked about them. Whoever
 // asks for many lists of targets in a row gathers these once (target_queries.h).
-using Candidates = SmallList<VariableObject*, 32>;
+struct Candidates {
+	SmallList<VariableObject*, 32> units;
+
+	// Theirs, which is the answer wherever no rule objects.
+	TargetIds ids;
+};
 
 // An object with game variables, and with statuses that rewrite how they read. A variable that it does
 // not hold reads as 0, and writing one does nothing.

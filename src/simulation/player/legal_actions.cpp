@@ -132,9 +132,9 @@ void Player::CompileAndSendAvailableActions()
 		DescribeTurn(*this, actions);
 
 	// The player keeps the very record that is sent, rather than a copy of all its lists.
-	SimEventPtr event = MakeSimEvent(std::move(update));
-	availableActions = {event, &event->As<UpdateActionsEvent>()->availableActions};
-	sim.AddSimEvent(std::move(event));
+	const auto event = std::make_shared<SimEventOf<UpdateActionsEvent>>(std::move(update));
+	availableActions = {event, &event->record.availableActions};
+	sim.AddSimEvent(event);
 }
 
 } // namespace Simulation

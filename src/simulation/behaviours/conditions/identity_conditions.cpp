@@ -48,17 +48,12 @@ TypeSet SetOf(const std::vector<TargetType>& types)
 	return set;
 }
 
-// All that the object is to the owner. A card is a card wherever it lies; nothing is a deck card or the play field.
-TypeSet TypesOf(VariableObject& object, const VariableObject& owner)
+// Kept apart, so that what is asked about most units is small enough to be inlined.
+[[gnu::noinline]] TypeSet TypesOfHeroOrCard(VariableObject& object, bool own)
 {
 	using enum TargetType;
-	const bool own = &object.player == &owner.player;
 	const auto either = [own](TargetType ofOwnSide, TargetType ofOpponent) { return SetOf(own ? ofOwnSide : ofOpponent); };
 
-	if (object.Is<Monkey>())
-		return either(PlayerMonkey, OpponentMonkey);
-	if (object.Is<Plimp>())
-		return either(PlayerPlimp, OpponentPlimp);
 	if (object.Is<Hero>()) {
 		const TypeSet hero = either(PlayerHero, OpponentHero);
 		return object.GetBool(VariableId::IsPlimpHero) ? hero | either(PlayerPlimpHero, OpponentPlimpHero) : hero;
@@ -77,6 +72,17 @@ TypeSet TypesOf(VariableObject& object, const VariableObject& owner)
 	default:
 		return card;
 	}
+}
+
+// All that the object is to the owner. A card is a card wherever it lies; nothing is a deck card or the play field.
+TypeSet TypesOf(VariableObject& object, const VariableObject& owner)
+{
+	const bool own = &object.player == &owner.player;
+	if (object.Is<Monkey>())
+		return SetOf(own ? TargetType::PlayerMonkey : TargetType::OpponentMonkey);
+	if (object.Is<Plimp>())
+		return SetOf(own ? TargetType::PlayerPlimp : TargetType::OpponentPlimp);
+	return TypesOfHeroOrCard(object, own);
 }
 
 // Any one of the types is enough.

@@ -87,10 +87,9 @@ struct ExpressionActionData : SetValueActionData {
 
 	void AfterRead(JsonReader& reader) override
 	{
-		usedKeywords.assign(BoardKeywords().begin(), BoardKeywords().end());
-		usedKeywords.push_back(kCurrentRound);
-		std::erase_if(
-			usedKeywords, [&](const BoardKeyword& keyword) { return expressionString.find(keyword.name) == std::string::npos; });
+		usedKeywords = BoardKeywordsIn(expressionString);
+		if (expressionString.find(kCurrentRound.name) != std::string::npos)
+			usedKeywords.push_back(kCurrentRound);
 
 		std::vector<std::string> names;
 		for (const BoardKeyword& keyword : usedKeywords)
