@@ -8,6 +8,7 @@
 #include "engine/system/workers.h"
 #include "engine/ui/input_field.h"
 #include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "local_services/bank/bank.h"
 #include "menus/common/currency_widgets.h"
@@ -27,6 +28,9 @@ namespace {
 constexpr int kDeedsBetweenVisitsHome = 60;
 constexpr int kMostStepsHome = 200;
 constexpr TimeSpan kFrameWhileWaiting = 50ms;
+
+// A press here lets somebody in a match speak on.
+constexpr Vector2 kBesideTheCards = {640, 300};
 
 // For the last replies to come in.
 constexpr TimeSpan kRest = 10s;
@@ -380,6 +384,8 @@ void CarelessPlayer::GoHome()
 		const auto wayOut = OneIn(4) ? std::nullopt : ChoosePoint("leave by", Choices(IsWayOut), tried);
 		if (wayOut)
 			ClickAt(*wayOut, PointerButton::Left);
+		else if (const auto* speech = Scenes::Find<MessageDisplay>(); speech && speech->HasMessages())
+			ClickAt(kBesideTheCards, PointerButton::Left);
 		else
 			Tap(Key::Escape);
 	}
