@@ -103,9 +103,19 @@ void PointerRouter::Press(PointerButton button)
 		if (Focus::Holder() && !(state.hit && state.hit->IsWithin(Focus::Holder()->Object())))
 			FrameLoop::Guarded([] { Focus::Give(nullptr); });
 	}
-	Receivers& receivers = pressed[static_cast<size_t>(button)];
-	receivers = NearestHandlers<PressHandler>(state.hit);
-	Send(receivers, &PressHandler::OnPointerDown, EventFor(button));
+	Hold& hold = pressed[static_cast<size_t>(button)];
+	hold = {.receivers = NearestHandlers<PressHandler>(state.hit), .position = state.position};
+	if (const SceneObject* object = ObjectOf(hold.receivers))
+		hold.place = object->WorldPosition();
+	Send(hold.receivers, &PressHandler::OnPointerDown, EventFor(button));
+}
+
+// From under a pointer that rests, such as a card of a page that is still turning.
+bool PointerRouter::HasSlidAway(const Hold& hold) const
+{
+	const SceneObject* object = ObjectOf(hold.receivers);
+	return object && object->IsActiveInHierarchy() && object->WorldPosition() != hold.place &&
+		Distance(state.position, hold.position) < kDragThreshold;
 }
 
 void PointerRouter::CountClick()
@@ -121,7 +131,7 @@ void PointerRouter::BeginDrag()
 	dragged = NearestHandlers<DragHandler>(pressHit, [&](const DragHandler& handler) { return handler.WantsDrag(state); });
 
 	// A list that starts to scroll takes the press away from the button in it.
-	Receivers& receivers = pressed[static_cast<size_t>(PointerButton::Left)];
+	Receivers& receivers = pressed[static_cast<size_t>(PointerButton::Left)].receivers;
 	if (!dragged.empty() && ObjectOf(dragged) != ObjectOf(receivers))
 		Send(std::exchange(receivers, {}), &PressHandler::OnPointerUp, state);
 	Send(dragged, &DragHandler::OnDragBegin, state);
@@ -134,10 +144,11 @@ void PointerRouter::Release(PointerButton button)
 	if (left)
 		state.held = false;
 
-	const Receivers receivers = std::exchange(pressed[static_cast<size_t>(button)], {});
-	Send(receivers, &PressHandler::OnPointerUp, EventFor(button));
-	const Receivers under = NearestHandlers<PressHandler>(state.hit);
-	if (button != PointerButton::Middle && ObjectOf(under) == ObjectOf(receivers))
+	const Hold hold = std::exchange(pressed[static_cast<size_t>(button)], {});
+	const bool slidAway = HasSlidAway(hold);
+	Send(hold.receivers, &PressHandler::OnPointerUp, EventFor(button));
+	const Receivers under = slidAway ? hold.receivers : NearestHandlers<PressHandler>(state.hit);
+	if (button != PointerButton::Middle && ObjectOf(under) == ObjectOf(hold.receivers))
 		Send(under, left ? &PressHandler::OnClick : &PressHandler::OnRightClick, EventFor(button));
 
 	if (left) {

@@ -22,6 +22,15 @@ private:
 	void CountClick();
 	PointerEvent EventFor(PointerButton button) const;
 
+	struct Hold {
+		Receivers receivers;
+
+		// Where the pointer was, and the object that took the press.
+		Vector2 position;
+		Vector3 place;
+	};
+	bool HasSlidAway(const Hold& hold) const;
+
 	PointerEvent state;
 	bool inWindow = false;
 	TimeSpan lastPressTime = {};
@@ -30,5 +39,5 @@ private:
 	Receivers dragged;
 
 	// For each button.
-	std::array<Receivers, 3> pressed;
+	std::array<Hold, 3> pressed;
 };

@@ -4,6 +4,8 @@
 #include "support/display/fixture.h"
 #include "support/near.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 std::string heard;
@@ -85,6 +87,18 @@ TEST_F(PointerTest, APressThatEndsElsewhereOrLosesItsObjectIsNoClick)
 	Step();
 	player.Release();
 	EXPECT_EQ(TakeHeard(), "b.down");
+}
+
+TEST_F(PointerTest, WhatSlidesFromUnderARestingPointerStillHasItsClick)
+{
+	for (const PointerButton button : {PointerButton::Left, PointerButton::Right}) {
+		Hover("a");
+		player.Press(button);
+		TakeHeard();
+		Find("panel").localPosition.x += 200;
+		player.Release(button);
+		EXPECT_THAT(TakeHeard(), testing::EndsWith(button == PointerButton::Left ? "a.up a.click" : "a.up a.rightClick"));
+	}
 }
 
 TEST_F(PointerTest, ADragFurtherUpTakesOverThePressOnlyBeyondAFewPixels)
