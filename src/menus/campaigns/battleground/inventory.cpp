@@ -13,12 +13,15 @@ REGISTER_KINDS(LancersInventory);
 
 namespace {
 
+// "2 of 2 +1", since three of two would look like a mistake.
 void ShowCount(QM_TextUI& heading, const char* key, QM_TextUI& pip, SceneObject& fullPip, size_t count, int most)
 {
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	const int number = static_cast<int>(count);
-	heading.SetText(texts.Format(key, number, most));
-	pip.SetText(texts.Format("QuantityOfQuantity", number, most));
+	const int goingAlong = std::min(number, most);
+	const std::string others = number > most ? " +" + texts.FormatInt(number - most) : "";
+	heading.SetText(texts.Format(key, goingAlong, most) + others);
+	pip.SetText(texts.Format("QuantityOfQuantity", goingAlong, most));
 	fullPip.SetActive(number >= most);
 }
 

@@ -142,6 +142,11 @@ TEST_F(BattlegroundScreenTest, WithTwoPotionsAThirdCanBeDeclinedOrOneThrownAway)
 	Run().potionIds.erase(11);
 	OpenAgain();
 	EXPECT_TRUE(Run().potionUsed);
+
+	Run().potionIds = {10, 11, 12};
+	OpenAgain();
+	Press("kitBagBtn");
+	EXPECT_EQ(TextOf("potionCountTxt"), "Potions: 2 of 2 +1");
 }
 
 TEST_F(BattlegroundScreenTest, LivesAreGivenOnceAndNeverBeyondThree)
