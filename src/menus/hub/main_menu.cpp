@@ -37,6 +37,17 @@ void InitQuestDetails(
 	}
 }
 
+// A day that only a wrong clock had reached holds nothing up. The services count what was claimed then as claimed today.
+bool BringBackClaim(DailyRewardSaveData& save, TimeSpan dayOffset)
+{
+	const DateTime now = ZuvTimeUtil::OnlineTime();
+	if (save.nextDailyRewardClaim < now || !save.IsDailyRewardReadyToClaim())
+		return false;
+	const int today = ZuvTimeUtil::GetTodaysDayCount(dayOffset, now);
+	save.nextDailyRewardClaim = now + ZuvTimeUtil::GetTimeTillNextDay(today, dayOffset, now);
+	return true;
+}
+
 } // namespace
 
 void MainMenu::OnCreate()
@@ -201,7 +212,9 @@ void MainMenu::DailyRewardPipButton()
 	const auto& settings = SkuSettings::Current().DailyRewards;
 	dailyRewardBtn->Object().SetActive(!IsUnderMaintenance && settings && settings->IsEnabled);
 
-	const PlayerSaveData& save = player->Data();
+	PlayerSaveData& save = player->Data();
+	if (settings && BringBackClaim(save.dailyRewardSaveData, settings->DailyUtcOffset))
+		player->Save();
 	const bool ready = isRewardReady = save.dailyRewardSaveData.IsDailyRewardReadyToClaim();
 	dailyRewardWarning->SetActive(ready);
 	dailyRewardTick->SetActive(!ready);

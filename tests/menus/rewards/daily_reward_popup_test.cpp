@@ -113,6 +113,18 @@ TEST_F(DailyReward, ASaveThatIsWrongIsPutRightByTheServices)
 	EXPECT_FALSE(MenuPopups::IsPopupActive());
 }
 
+TEST_F(DailyReward, AClaimOnADayThatOnlyAWrongClockReachedCountsAsTodays)
+{
+	ClaimAndConfirm("day1");
+	const DateTime next = Save().dailyRewardSaveData.nextDailyRewardClaim;
+	Save().dailyRewardSaveData.nextDailyRewardClaim = next + 720h;
+	PressKey(Key::Escape);
+	EXPECT_TRUE(IsShown("dailyRewardTick"));
+	Open();
+	EXPECT_FALSE(IsShown("day2/claimable"));
+	EXPECT_EQ(Save().dailyRewardSaveData.nextDailyRewardClaim, next);
+}
+
 TEST_F(DailyReward, AFailureIsToldAndTheClaimCanBeRepeated)
 {
 	const LogCapture log;
