@@ -27,6 +27,9 @@ constexpr TimeSpan kSoloLobbyLifetime = 5min;
 // A host gives its code up this long before the service does. Anybody else waits this much longer than the server should.
 constexpr TimeSpan kMargin = 10s;
 
+// A lesson can do without the server, and its pupil may have skipped the dialogue that fills the wait.
+constexpr TimeSpan kPatienceOfPupils = 6s;
+
 constexpr int kCancelAttempts = 3;
 constexpr TimeSpan kCancelTimeout = 5s;
 constexpr TimeSpan kPauseBetweenCancels = 250ms;
@@ -196,8 +199,11 @@ Vessa::QuickMatch MatchFinder::Search() const
 Task<MatchFinder::Setback> MatchFinder::KeepSeat(Vessa::LobbyModel lobby)
 {
 	const bool isHost = plan.way == Way::PrivateHost;
-	const TimeSpan patience =
-		isHost ? PrivateLobbyLifetime() - kMargin : SkuSettings::Current().serverSettings.maxStartWaitTime + kMargin;
+	TimeSpan patience = SkuSettings::Current().serverSettings.maxStartWaitTime + kMargin;
+	if (isHost)
+		patience = PrivateLobbyLifetime() - kMargin;
+	else if (plan.As<TutorialLobbyMenuData>())
+		patience = kPatienceOfPupils;
 	const TimeSpan deadline = Clock::RealTimeSpan() + patience;
 
 	bridge = std::make_shared<RemoteClientBridge>(std::make_shared<PlayerClientServices>());

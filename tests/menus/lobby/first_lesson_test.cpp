@@ -96,6 +96,15 @@ TEST_F(FirstLesson, GoesOnInProcessWhenTheGameServerLetsItDown)
 	EXPECT_TRUE(Game::Instance()->Server);
 }
 
+TEST_F(FirstLesson, GoesOnInProcessWhenTheGameServerNeverAnswers)
+{
+	UseOwnServer();
+	PlayAsNewPlayer();
+	Press("skipButton");
+	WinLesson();
+	EXPECT_TRUE(Game::Instance()->Server);
+}
+
 TEST_F(FirstLesson, GivesWayToTheMainMenuWhenNoMatchComes)
 {
 	wire->Fail("matchmaking/create");

@@ -40,6 +40,15 @@ Json LobbyTest::LastSent(std::string_view path) const
 	return found == newestFirst.end() ? Json() : Json::parse(found->data);
 }
 
+void LobbyTest::UseOwnServer()
+{
+	const Json lobby = {{"matchID", "ABCDEF"},
+		{"metadata",
+			{{"relay_server_ip", "127.0.0.1"}, {"relay_server_port", listener.Port()}, {"relay_server_protocol", "tcp"}}}};
+	for (const char* path : {"matchmaking/play", "matchmaking/create"})
+		wire->Answer(path, TestWire::Signed(lobby.dump()));
+}
+
 void LobbyTest::ExpectNothingLeftBehind()
 {
 	const auto asked = [this] {

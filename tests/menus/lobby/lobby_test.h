@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/net/sockets.h"
 #include "local_services/matches/matchmaking.h"
 #include "menus/framework/menu_names.h"
 #include "menus/lobby/lobby.h"
@@ -31,6 +32,9 @@ protected:
 	Json LastSent(std::string_view path) const;
 	Local::Lobbies& Lobbies() const { return Services().Get<Local::Matchmaking>().lobbies; }
 
+	// Every lobby names a game server of the test's own, which says what it is told to and nothing else.
+	void UseOwnServer();
+
 	// Waits for the main menu. Then there must be no bridge, lobby or match, and nobody may ask for one again.
 	void ExpectNothingLeftBehind();
 
@@ -39,6 +43,7 @@ protected:
 	void SeatRival(const Vessa::LobbyModel& lobby, GameInfo gameInfo);
 	void WithRival(std::string_view what, const std::function<bool()>& condition);
 
+	TcpListener listener{0, "127.0.0.1"};
 	TestAccount rivalAccount;
 	ScriptedClient<RemoteClientBridge> rival;
 

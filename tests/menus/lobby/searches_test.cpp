@@ -1,4 +1,3 @@
-#include "engine/net/sockets.h"
 #include "local_services/bank/bank.h"
 #include "menus/lobby/lobby_test.h"
 #include "settings/document/sku_settings.h"
@@ -32,16 +31,6 @@ protected:
 			rivalAccount.id);
 	}
 
-	// Every lobby names a game server of the test's own, which says what it is told to and nothing else.
-	void UseOwnServer()
-	{
-		const Json lobby = {{"matchID", "ABCDEF"},
-			{"metadata",
-				{{"relay_server_ip", "127.0.0.1"}, {"relay_server_port", listener.Port()}, {"relay_server_protocol", "tcp"}}}};
-		for (const char* path : {kPlay, "matchmaking/create"})
-			wire->Answer(path, TestWire::Signed(lobby.dump()));
-	}
-
 	void AcceptAndSay(std::vector<IServerMessage> messages)
 	{
 		std::shared_ptr<TcpConnection> socket;
@@ -53,7 +42,6 @@ protected:
 		connection->Flush();
 	}
 
-	TcpListener listener{0, "127.0.0.1"};
 	std::optional<MessageConnection> connection;
 };
 
