@@ -210,6 +210,8 @@ Task<> EndGameLevelling::ShowLevelRewards()
 		co_return;
 	rewardContainer->Clear();
 	RewardUtils::BuildRewardItems(group.get(), *rewardContainer);
+	for (const RewardEntry& voice : VoicePacksOf(*group))
+		rewardContainer->Add<RewardItem>().Init(voice, {});
 	rewardTitle->SetText(
 		LocalizationManager::Instance().Format(hasGainedLevel ? "EndGame.LevelBrought" : "EndGame.LevelRewards", level));
 	rewardTitle->Object().SetActive(!rewardContainer->Rows().empty());

@@ -181,3 +181,10 @@ std::vector<RewardEntry> SummaryOf(const User::RewardGroup& group)
 	list.AddHeroes(group.heroes);
 	return list.entries;
 }
+
+std::vector<RewardEntry> VoicePacksOf(const User::RewardGroup& group)
+{
+	EntryList list;
+	list.AddVoicePacks(group.voicePacks);
+	return list.entries;
+}

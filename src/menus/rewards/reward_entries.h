@@ -41,3 +41,6 @@ std::vector<RewardEntry> PreviewOf(const User::RewardGroup& group);
 
 // All that was received.
 std::vector<RewardEntry> SummaryOf(const User::RewardGroup& group);
+
+// The voice packs alone, for where a preview has to name them too.
+std::vector<RewardEntry> VoicePacksOf(const User::RewardGroup& group);

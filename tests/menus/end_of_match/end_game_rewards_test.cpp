@@ -221,6 +221,15 @@ TEST_F(EndOfMatch, EveryThirdDefeatInARowBringsAWordOfAdvice)
 
 // The bars.
 
+TEST_F(EndOfMatch, AVoiceIsAmongWhatItsLevelBrings)
+{
+	const std::string level = WalletKeys::HeroLevel(Hero());
+	Give({{"Levels", {{level, 10 - Banked(level)}}}});
+	EndMatch({{"Levels", {{HeroXp(), 1}}}});
+	WaitForBars();
+	EXPECT_EQ(Screen().heroLevelling->rewardContainer->Rows().size(), 3u) << "tokens, a pack and the voice";
+}
+
 TEST_F(EndOfMatch, SeveralLevelsAreShownInTurnAndPaidInOneReveal)
 {
 	Give({{"Levels", {{"CurrentLvl", 2}, {"XP", 30}}}});
