@@ -237,6 +237,17 @@ TEST_F(ChildAccount, ShowsACodeThatLeadsBackInAndRollsAName)
 	EXPECT_EQ(account->id, id);
 }
 
+TEST_F(ChildAccount, ServicesThatAnswerNobodyElseOfferNoLetter)
+{
+	host.reachesOthers = false;
+	Show();
+	pages->OpenAppropriateConsentPanel(9);
+	Settle();
+	Press("createNewBtn");
+	EXPECT_TRUE(IsShown("reRollNameBtn"));
+	EXPECT_FALSE(IsShown("sendEmailButton"));
+}
+
 TEST_F(ChildAccount, FailedLettersAndWordListsCanBeTriedAgain)
 {
 	const LogCapture log;

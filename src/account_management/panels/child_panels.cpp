@@ -63,6 +63,7 @@ void ChildConfirmationPanel::OnOpen()
 	recoveryCodeText->SetText(PanelData.RecoveryCode);
 	nameText->SetText(Controller().Account()->DisplayName());
 	nameSavedObj->SetActive(false);
+	emailPart->SetActive(Controller().Host().reachesOthers);
 	emailSentObj->SetActive(false);
 	sendEmailButton->Object().SetActive(true);
 	emailInputField->SetText({});

@@ -30,6 +30,7 @@ struct ChildConfirmationPanelData {
 class ChildConfirmationPanel : public AccountManagementPanel<ChildConfirmationPanelData> {
 public:
 	Ref<Text> recoveryCodeText;
+	Ref<SceneObject> emailPart;
 	Ref<InputField> emailInputField;
 	Ref<AsyncButton> sendEmailButton;
 	Ref<SceneObject> emailSentObj;
@@ -39,8 +40,8 @@ public:
 	Ref<AsyncButton> saveNameBtn;
 	Ref<AsyncButton> finishButton;
 
-	FIELDS(recoveryCodeText, emailInputField, sendEmailButton, emailSentObj, nameText, nameSavedObj, reRollNameBtn, saveNameBtn,
-		finishButton)
+	FIELDS(recoveryCodeText, emailPart, emailInputField, sendEmailButton, emailSentObj, nameText, nameSavedObj, reRollNameBtn,
+		saveNameBtn, finishButton)
 
 protected:
 	void AwakePanel() override;
