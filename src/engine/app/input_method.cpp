@@ -19,6 +19,28 @@ constexpr int kSharedKeys[] = {KEY_BACKSPACE, KEY_ESC};
 constexpr int kShortcutKeys[] = {KEY_A, KEY_C, KEY_V, KEY_X};
 constexpr int kShiftKeys[] = {KEY_LEFTSHIFT, KEY_RIGHTSHIFT};
 
+// What a Korean keyboard of two sets has no letters on. On one of three sets, these write letters too.
+constexpr int kDigitsAndMarks[] = {KEY_1, KEY_2, KEY_3, KEY_4, KEY_5, KEY_6, KEY_7, KEY_8, KEY_9, KEY_0, KEY_MINUS, KEY_EQUAL,
+	KEY_LEFTBRACE, KEY_RIGHTBRACE, KEY_SEMICOLON, KEY_APOSTROPHE, KEY_GRAVE, KEY_BACKSLASH, KEY_102ND, KEY_COMMA, KEY_DOT,
+	KEY_SLASH};
+constexpr int kKeypad[] = {KEY_KP0, KEY_KP1, KEY_KP2, KEY_KP3, KEY_KP4, KEY_KP5, KEY_KP6, KEY_KP7, KEY_KP8, KEY_KP9, KEY_KPDOT,
+	KEY_KPMINUS, KEY_KPPLUS, KEY_KPASTERISK, KEY_KPSLASH};
+
+// The letters on the keys of two sets, row by row.
+constexpr std::pair<int, std::string_view> kTwoSets[] = {
+	{KEY_Q, "ㅂㅈㄷㄱㅅㅛㅕㅑㅐㅔ"}, {KEY_A, "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ"}, {KEY_Z, "ㅋㅌㅊㅍㅠㅜㅡ"}};
+constexpr size_t kLetterBytes = 3;
+
+// Zero for what is no single letter, or needs Shift.
+int KeyOnTwoSets(std::string_view letter)
+{
+	for (const auto& [firstKey, letters] : kTwoSets) {
+		if (const size_t place = letters.find(letter); place != letters.npos)
+			return firstKey + int(place / kLetterBytes);
+	}
+	return 0;
+}
+
 bool IsOneOf(std::span<const int> keys, RawKey key)
 {
 	return std::ranges::count(keys, key.code) > 0;
@@ -105,6 +127,7 @@ int InputMethod::Filter(void* self, SDL_Event* event)
 			SDL_EventState(SDL_TEXTEDITING, SDL_ENABLE);
 		}
 		method.isShortcut = IsShortcut(event->key.keysym);
+		method.keysBefore.clear();
 		return 1;
 	case SDL_KEYUP:
 		method.isShortcut = false;
@@ -126,16 +149,22 @@ bool InputMethod::IsRepeatedText(const std::string& text)
 void InputMethod::NoteComposition(const char* text)
 {
 	composition = text;
-	if (composition.empty())
+	if (composition.empty()) {
 		choosesHanja = false;
-	else
-		writesKorean = IsHangul(composition);
+		return;
+	}
+	writesKorean = IsHangul(composition);
+	const std::vector<int> keys = std::exchange(keysBefore, {});
+	if (const int usual = KeyOnTwoSets(composition); usual != 0 && !keys.empty())
+		hasPlainDigits = std::ranges::count(keys, usual) > 0;
 }
 
 void InputMethod::NoteKey(RawKey key)
 {
 	if (key.code == KEY_F9 || key.code == KEY_HANJA)
 		choosesHanja = !composition.empty();
+	if (composition.empty() && key.code != 0)
+		keysBefore.push_back(key.code);
 	const bool isModifier = key.code == KEY_LEFTCTRL || (writesKorean && IsOneOf(kShiftKeys, key));
 	if (!isModifier && !IsLostOn(key))
 		return;
@@ -158,7 +187,9 @@ bool InputMethod::IsLostOn(RawKey key) const
 	if (key.withAlt)
 		return false;
 	const bool isSpace = key.code == KEY_SPACE && !key.withShift && !key.withControl && writesKorean;
-	const bool edits = isSpace || IsOneOf(kFieldKeys, key) || (key.withControl && IsOneOf(kShortcutKeys, key));
+	const bool isPlain =
+		!key.withControl && writesKorean && (IsOneOf(kKeypad, key) || (hasPlainDigits && IsOneOf(kDigitsAndMarks, key)));
+	const bool edits = isSpace || isPlain || IsOneOf(kFieldKeys, key) || (key.withControl && IsOneOf(kShortcutKeys, key));
 	if (composition.empty())
 		return edits || IsOneOf(kSharedKeys, key);
 	return edits && writesKorean && !choosesHanja && composition.size() < SDL_TEXTINPUTEVENT_TEXT_SIZE;

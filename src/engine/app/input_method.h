@@ -4,6 +4,7 @@
 #include "engine/input/focus.h"
 
 #include <string>
+#include <vector>
 
 struct SDL_Window;
 
@@ -33,6 +34,10 @@ private:
 
 	std::string composition;
 	bool writesKorean = false;
+
+	// Whether its letters lie on letter keys alone. The letter that begins a composition shows that, by the keys before it.
+	bool hasPlainDigits = false;
+	std::vector<int> keysBefore;
 	bool choosesHanja = false;
 	bool letsKeyPass = false;
 
