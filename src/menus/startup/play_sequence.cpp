@@ -33,7 +33,10 @@ void Introduce(ZuvPlayer& player)
 
 Task<> TellOfLostSave(std::shared_ptr<ZuvPlayer> player)
 {
-	return player->HasLostSave() ? MenuPopups::ShowOkPopup(TextOf("SaveLost.Title"), TextOf("SaveLost.Body")) : Task<>();
+	if (!player->HasLostSave() && !player->HasLostSaveInCloud())
+		return {};
+	return MenuPopups::ShowOkPopup(
+		TextOf("SaveLost.Title"), TextOf(player->HasLostSaveInCloud() ? "SaveLost.CloudBody" : "SaveLost.Body"));
 }
 
 Task<> ClaimPlaySession(std::shared_ptr<ZuvPlayer> player)

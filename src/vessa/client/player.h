@@ -39,6 +39,9 @@ public:
 	// Whether the save was found damaged in every copy, and nothing has come in its place.
 	bool HasLostSave() const { return dataFile->LocalFile().IsLost(); }
 
+	// Whether the cloud's copy was damaged too, or the device never had one, and a fresh save has begun.
+	bool HasLostSaveInCloud() const { return dataFile->IsLostInCloud(); }
+
 	// Whether the cloud is known to have all that was saved.
 	bool IsBackedUp() const { return dataFile->IsInCloud(); }
 

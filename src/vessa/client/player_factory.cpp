@@ -74,6 +74,9 @@ std::shared_ptr<SyncedFile> PlayerFactory::MakeSyncedFile(std::unique_ptr<FileBa
 	synced->keptStorage = [paths = paths, name = options->playerDataFileName](const std::string& vessaID) {
 		return FileSystemStorage::CreateStorage(paths.GetKeptFile(name, vessaID), FileSystemStorage::Strategy::Basic);
 	};
+	synced->damagedStorage = [paths = paths, name = options->playerDataFileName](const std::string& vessaID) {
+		return FileSystemStorage::CreateStorage(paths.GetDamagedFile(name, vessaID), FileSystemStorage::Strategy::Basic);
+	};
 	return synced;
 }
 

@@ -14,10 +14,11 @@ Task<StorageModel> Storage_Save::Call(
 Task<StorageModel> Storage_Load::Call(const std::string& filename, const std::string& owner, Wanted wanted) const
 {
 	const Request request = {{"filename", filename}, {"owner", owner}, {"includeBody", wanted == Wanted::Body}};
-	return Send<StorageModel>("/storage/load", request, [](const JsonValue& reply) {
+	constexpr const char* kPath = "/storage/load";
+	return Send<StorageModel>(kPath, request, [](const JsonValue& reply) {
 		auto file = reply.Require("storage").As<StorageModel>();
 		if (file.data && !file.data->empty() && file.etag.find(Hash::HexMD5(*file.data)) == std::string::npos)
-			throw JsonError("etag validation failed");
+			throw DamagedFileException(kPath, std::move(file));
 		return file;
 	});
 }

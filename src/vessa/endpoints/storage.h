@@ -44,7 +44,16 @@ struct Storage_Save : EndpointBase {
 		Buffered buffered = Buffered::Yes) const;
 };
 
-// Data that does not match its entity tag is an InvalidResponseException.
+// The data does not match its entity tag. Since replies are signed, it was damaged before it was sent.
+struct DamagedFileException : InvalidResponseException {
+	DamagedFileException(const std::string& url, StorageModel file)
+		: InvalidResponseException(url, "etag validation failed"), file(std::move(file))
+	{}
+
+	StorageModel file;
+};
+
+// Fails with a DamagedFileException.
 struct Storage_Load : EndpointBase {
 	enum class Wanted { MetaOnly, Body };
 

@@ -119,6 +119,8 @@ SCREEN_ROWS(Startup, {"Splash", "splash", OpenSplash}, {"Download", "InitialLoad
 		OverMainMenu<[] { MenuPopups::ShowOkPopup(TextOf("SaveFailed.Title"), TextOf("SaveFailed.Body")); }>},
 	{"SaveLost", "genericPopup",
 		OverMainMenu<[] { MenuPopups::ShowOkPopup(TextOf("SaveLost.Title"), TextOf("SaveLost.Body")); }>},
+	{"SaveLostInCloud", "genericPopup",
+		OverMainMenu<[] { MenuPopups::ShowOkPopup(TextOf("SaveLost.Title"), TextOf("SaveLost.CloudBody")); }>},
 	{"NewerSave", "genericPopup", OverMainMenu<User::DataConflict::ShowUpdatePopup>},
 	{"Rating", "genericPopup", OverMainMenu<MenuPopups::ShowRateGamePopup>},
 	{"SessionConflict", "genericPopup", OverMainMenu<[] { MenuPopups::ShowSingleSessionConflict(); }>});

@@ -23,4 +23,9 @@ std::string PlayerStoragePaths::GetKeptFile(std::string_view fileName, const std
 	return Files::Join(GetVessaFolder(), ToString(environment) + "/kept/" + Hash::HexMD5(vessaID) + '-' + std::string(fileName));
 }
 
+std::string PlayerStoragePaths::GetDamagedFile(std::string_view fileName, const std::string& vessaID) const
+{
+	return GetKeptFile(fileName, vessaID) + ".damaged";
+}
+
 } // namespace Vessa::Client

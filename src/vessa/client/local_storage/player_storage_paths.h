@@ -20,6 +20,9 @@ struct PlayerStoragePaths {
 	// Where a save waits for the next sign-in of an account whose session was ended.
 	std::string GetKeptFile(std::string_view fileName, const std::string& vessaID) const;
 
+	// What is left of the account's copy in the cloud, after that was found damaged.
+	std::string GetDamagedFile(std::string_view fileName, const std::string& vessaID) const;
+
 	std::string rootPath;
 	Environments environment = Environments::STAGING;
 };

@@ -26,7 +26,7 @@ protected:
 // travelling. Its owner runs one sync at a time.
 class SyncedFile : public KeptByTasks {
 public:
-	// Where an account's save is set aside.
+	// Where something of an account's is set aside.
 	using KeptStorage = std::function<std::shared_ptr<IStorage>(const std::string& vessaID)>;
 
 	explicit SyncedFile(std::unique_ptr<FileBase> baseFile);
@@ -41,6 +41,9 @@ public:
 	// Also true of a file that was never written.
 	bool IsInCloud() const { return !file->header.guid || savesInCloud == saves; }
 
+	// Whether the first sync found the cloud's copy damaged where the device had no save, and began afresh.
+	bool IsLostInCloud() const { return isLostInCloud; }
+
 	// Sets the save aside, unless the cloud is known to have it. The account's next sync on this device takes it back.
 	void KeepUnsyncedProgress(const std::string& vessaID) const;
 
@@ -54,6 +57,9 @@ public:
 	std::function<void(const UntypedDataConflict&)> OnDataConflict;
 	std::function<void(DataInvalid)> OnDataInvalid;
 	KeptStorage keptStorage;
+
+	// For what is left of a damaged copy in the cloud.
+	KeptStorage damagedStorage;
 
 	Event<> CheckingEtagEvent;
 	Event<> SyncingDataEvent;
@@ -85,6 +91,8 @@ protected:
 
 	// Also counts an upload that the cloud did not need.
 	std::optional<int64_t> savesInCloud;
+
+	bool isLostInCloud = false;
 
 private:
 	Task<> TakeBackKeptProgress(SyncContext context);

@@ -1,5 +1,8 @@
 #include "vessa/client/synced_files/vessa_synced_file.h"
 
+#include "common/text/format.h"
+#include "engine/core/log.h"
+#include "engine/system/byte_text.h"
 #include "vessa/vessa_account.h"
 
 namespace Vessa::Client {
@@ -50,7 +53,9 @@ Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 		// A download whose own upload was lost leaves two equal saves.
 		if (isConflict && file->IsStored() && remote.data == file->GetBinary())
 			logger->Log(INFO, "VessaSyncedFile:: -> both hold the same");
-		else if (!isConflict || co_await ResolveSyncConflict(remote, context))
+		else if (!isConflict && !TakeOver(remote, context))
+			co_return;
+		else if (isConflict && co_await ResolveSyncConflict(remote, context))
 			SaveToLocal(remote);
 	}
 
@@ -89,7 +94,12 @@ Task<StorageModel> VessaSyncedFile::LoadFromRemote(SyncContext context)
 {
 	ThrowIfDeactivated();
 	logger->Log(TRACE, "VessaSyncedFile:: -> loading from remote...");
-	return context.account->storage_Load.Call(file->Name(), context.account->id, Storage_Load::Wanted::Body);
+	try {
+		co_return co_await context.account->storage_Load.Call(file->Name(), context.account->id, Storage_Load::Wanted::Body);
+	} catch (const DamagedFileException& damage) {
+		// Reading the content will show whether anything of it can be used.
+		co_return damage.file;
+	}
 }
 
 Task<> VessaSyncedFile::SendToRemote(SyncContext context)
@@ -124,6 +134,34 @@ void VessaSyncedFile::SaveToLocal(const StorageModel& remote)
 	logger->Log(DEBUG, "VessaSyncedFile:: -> saving {0} bytes to local with etag {1}...", remote.data->size(), remote.etag);
 	file->ReloadFromBinary(*remote.data);
 	logger->Log(TRACE, "VessaSyncedFile:: -> deserialised remote data & saved to local storage");
+}
+
+bool VessaSyncedFile::TakeOver(const StorageModel& remote, const SyncContext& context)
+try {
+	SaveToLocal(remote);
+	return true;
+} catch (const DamagedCopy& damage) {
+	return GoOnWithout(remote, context, damage);
+} catch (const FormatException& damage) {
+	return GoOnWithout(remote, context, damage);
+}
+
+bool VessaSyncedFile::GoOnWithout(const StorageModel& damaged, const SyncContext& context, const std::exception& damage)
+{
+	EngineLog::ErrorOnce("The cloud's copy of " + file->Name() + " is damaged. " + damage.what());
+	const bool hasSave = file->header.guid.has_value();
+	if (!hasSave && !context.isFirstSync)
+		return false;
+
+	if (damagedStorage) {
+		const auto left = AsBytes(*damaged.data);
+		damagedStorage(context.account->id)->Write({left.begin(), left.end()});
+	}
+	if (!hasSave) {
+		Save();
+		isLostInCloud = true;
+	}
+	return true;
 }
 
 Task<bool> VessaSyncedFile::ResolveSyncConflict(const StorageModel& remote, const SyncContext& context)

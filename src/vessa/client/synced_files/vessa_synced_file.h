@@ -22,6 +22,11 @@ private:
 	Task<> SendToRemote(SyncContext context);
 	void SaveToLocal(const StorageModel& remote);
 
+	// Where the cloud's copy is damaged, it is set aside. The device's save stays, or a fresh one begins. False when that has to
+	// wait for the first sync of the next load, since only then can the game tell the player.
+	bool TakeOver(const StorageModel& remote, const SyncContext& context);
+	bool GoOnWithout(const StorageModel& damaged, const SyncContext& context, const std::exception& damage);
+
 	// True for the remote save.
 	Task<bool> ResolveSyncConflict(const StorageModel& remote, const SyncContext& context);
 };
