@@ -127,6 +127,8 @@ Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
 	const auto player = co_await Load();
 	if (player->HasVessaAccount() && player->IsBackedUp())
 		RemovedAccounts::NoteThatItLives(player->ID());
+	if (player->HasVessaAccount())
+		TaskExtensions::RunAsync(RemovedAccounts::WipeThoseRemovedElsewhere(player));
 	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())
 		co_await SignInAsServer(player);
 	co_return player;

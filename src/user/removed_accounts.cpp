@@ -3,12 +3,18 @@
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
 #include "engine/core/json.h"
+#include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "engine/system/user_folders.h"
 #include "settings/application.h"
 #include "settings/game_time.h"
 #include "user/player_service.h"
+#include "vessa/api.h"
+#include "vessa/chosen_server.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
+
+#include <algorithm>
+#include <array>
 
 namespace RemovedAccounts {
 namespace {
@@ -17,12 +23,21 @@ using Removals = OrderedMap<std::string, DateTime>;
 
 constexpr const char* kKey = "AccountRemovals";
 
-Removals Load()
+// Whoever was signed in here, while something of theirs may be left.
+constexpr const char* kAccountsKey = "AccountsOnDevice";
+
+template <class T>
+T Read(const char* key)
 try {
-	return FromJsonText<Removals>(Preferences::GetString(kKey, "{}"));
+	return Preferences::HasKey(key) ? FromJsonText<T>(Preferences::GetString(key)) : T();
 } catch (const JsonError& error) {
-	QMDebug::LogErrorFormat("The removals of accounts are forgotten: {}", error.what());
+	QMDebug::LogErrorFormat("{} is forgotten: {}", key, error.what());
 	return {};
+}
+
+Removals Load()
+{
+	return Read<Removals>(kKey);
 }
 
 void Store(const Removals& removals)
@@ -31,12 +46,18 @@ void Store(const Removals& removals)
 	Preferences::Save();
 }
 
+// The save that waits for the account's next sign-in, and what is left of a damaged one.
+std::array<std::string, 2> FilesOf(const std::string& vessaID)
+{
+	constexpr const char* kName = User::PlayerService::PLAYER_SAVE_FILE_NAME;
+	const Vessa::Client::PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
+	return {paths.GetKeptFile(kName, vessaID), paths.GetDamagedFile(kName, vessaID)};
+}
+
 void Wipe(const std::string& vessaID)
 {
-	using namespace Vessa::Client;
 	ZuvPlayer::TryClearWalletCacheStorage(vessaID);
-	const PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
-	FileSystemStorage::DeleteWithSideFiles(paths.GetKeptFile(User::PlayerService::PLAYER_SAVE_FILE_NAME, vessaID));
+	std::ranges::for_each(FilesOf(vessaID), Files::DeleteWithRemains);
 }
 
 } // namespace
@@ -71,6 +92,28 @@ try {
 		Store(removals);
 } catch (...) {
 	QMDebug::LogErrorFormat("What is left of a removed account stays: {}", FullTextOf(std::current_exception()));
+}
+
+Task<> WipeThoseRemovedElsewhere(std::shared_ptr<ZuvPlayer> player)
+try {
+	auto accounts = Read<Vessa::Texts>(kAccountsKey);
+	std::erase_if(accounts, [&](const std::string& vessaID) {
+		return vessaID == player->ID() || std::ranges::none_of(FilesOf(vessaID), Files::FileExists);
+	});
+	accounts.push_back(player->ID());
+	Preferences::SetString(kAccountsKey, ToJsonText(accounts));
+	Preferences::Save();
+	if (accounts.size() == 1 || Vessa::HasPrivateServices())
+		co_return;
+
+	// A reply without the player's own account tells nothing of the others.
+	const auto living = co_await player->GetVessa().user_Find.Call(accounts, Vessa::User_Find::Method::Vessa_ID);
+	for (const std::string& vessaID : accounts) {
+		if (living.contains(player->ID()) && !living.contains(vessaID))
+			Wipe(vessaID);
+	}
+} catch (const Vessa::InternetException&) {
+	// The next start asks again.
 }
 
 } // namespace RemovedAccounts

@@ -1,14 +1,16 @@
 #pragma once
 
-#include "engine/core/clock.h"
+#include "engine/core/task.h"
 
 #include <optional>
 #include <string>
 
-// Accounts whose removal was asked for on this device. The service removes them only after a while.
+class ZuvPlayer;
+
+// What the device keeps for accounts that are gone. The service removes an account only a while after that was asked for.
 namespace RemovedAccounts {
 
-// Without a time, the removal was taken back.
+// Its removal was asked for on this device. Without a time, that was taken back.
 void Note(const std::string& vessaID, std::optional<TimeSpan> timeLeft);
 
 // The service has just known the account. If its time had come, the removal was taken back elsewhere.
@@ -17,5 +19,8 @@ void NoteThatItLives(const std::string& vessaID);
 // Deletes what the device still keeps for those that are gone by now: their wallets' copies, and progress that waits for their
 // next sign-in. Whoever is signed in is left alone.
 void WipeWhatIsLeft(const std::string& signedInID);
+
+// The same for accounts that were removed from another device: the service is asked after all that have left something here.
+Task<> WipeThoseRemovedElsewhere(std::shared_ptr<ZuvPlayer> player);
 
 } // namespace RemovedAccounts

@@ -272,6 +272,42 @@ TEST_F(Saving, ASaveThatIsDamagedInEveryCopyComesFromTheCloud)
 	EXPECT_EQ(log.Count("Profile.save is damaged, and so is every copy"), 1);
 }
 
+TEST_F(Saving, ADamagedSaveInTheCloudKeepsNobodyOut)
+{
+	const PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
+	const std::string metadata = ToJsonText(Vessa::StorageMetadataModel{Guid::NewGuid().ToString()});
+	const std::pair<const char*, std::function<void()>> devices[] = {
+		{"no Base64!", [&] { SignIn((LogOut(), account)); }},
+		{"AAAA",
+			[&] {
+				Service().Unload();
+				Files::Write(SavePath(), {});
+				Files::Delete(std::filesystem::path(SavePath()).replace_extension("bak"));
+				Files::Delete(std::filesystem::path(SavePath()).replace_extension("tmp"));
+			}},
+	};
+	for (const auto& [left, loseSaveOfDevice] : devices) {
+		SCOPED_TRACE(left);
+		Play(3);
+		StepFor(2s);
+		Await(OtherDevice()->storage_Save.Call(kFileName, left, {.metadata = metadata}));
+		const LogCapture log;
+		loseSaveOfDevice();
+		Restart();
+		EXPECT_TRUE(player->HasLostSaveInCloud());
+		EXPECT_EQ(player->Data().gameIndex, 0);
+		EXPECT_EQ(log.Count("The cloud's copy of Profile.save is damaged"), 1);
+		EXPECT_EQ(Files::Read(paths.GetDamagedFile(kFileName, account.id)), Bytes(left, left + strlen(left)));
+
+		Play(4);
+		StepFor(2s);
+		EXPECT_EQ(GamesInCloud(), 4);
+		Restart();
+		EXPECT_FALSE(player->HasLostSaveInCloud());
+		EXPECT_EQ(player->Data().gameIndex, 4);
+	}
+}
+
 TEST_F(Saving, RepliesForAPlayerWhoLeftReachNobody)
 {
 	GiveStarterPacks();
@@ -416,6 +452,32 @@ TEST_F(Saving, NothingStaysOfAnAccountThatWasRemoved)
 	EXPECT_THROW(Await(game->LoadPlayer()), Vessa::InvalidSessionException);
 	Service().LogOut();
 	EXPECT_TRUE(std::ranges::none_of(Files::ListFiles(UserFolders::Persistent(), true), isKept));
+}
+
+TEST_F(Saving, NothingStaysOfAnAccountThatWasRemovedElsewhere)
+{
+	using enum Vessa::User_Delete::ConfirmationType;
+	const PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
+	const auto isKept = [&](const TestAccount& owner) { return Files::FileExists(paths.GetKeptFile(kFileName, owner.id)); };
+	const TestAccount removed = account, living = SignUp("Living"), next = SignUp("Next");
+	const auto otherDevice = OtherDevice();
+	for (const TestAccount& owner : {removed, living}) {
+		Restart();
+		wire->Fail(kUpload);
+		Play(1);
+		StepFor(1s);
+		LogOut();
+		EXPECT_TRUE(isKept(owner));
+		wire->Mend();
+		SignIn(owner.id == removed.id ? living : next);
+	}
+	EXPECT_TRUE(isKept(removed));
+
+	PassTime(Await(otherDevice->user_Delete.Call(removed.password, EMAIL_PASSWORD)) + 1h);
+	Restart();
+	StepFor(1s);
+	EXPECT_FALSE(isKept(removed));
+	EXPECT_TRUE(isKept(living));
 }
 
 TEST_F(Saving, AServerThatCannotSignInQuits)
