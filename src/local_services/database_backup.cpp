@@ -48,6 +48,12 @@ std::string SetAside(const std::string& path, DateTime now)
 	return kept;
 }
 
+// As on a full disk.
+void ReportOldCopy(const std::exception& failure)
+{
+	EngineLog::Error(std::string("The copy of the database stays as it was. ") + failure.what());
+}
+
 } // namespace
 
 Recovery DatabaseBackup::Recover(const std::string& path, const Options& options)
@@ -85,17 +91,27 @@ void DatabaseBackup::Step()
 	if (!copying.IsDone() || std::chrono::abs(now - copiedAt) < kBetweenCopies)
 		return;
 	copiedAt = now;
+	copying = Copy();
+}
+
+Task<> DatabaseBackup::Copy()
+try {
 	const auto copy = [path = database.path, syncing = SyncingFor(options)] { Database(path).CopyTo(CopyOf(path), syncing); };
 	if (options.slowWork == SlowWork::OnWorkers)
-		copying = worker.Run(copy);
+		co_await worker.Run(copy);
 	else
 		copy();
+} catch (const TaskCancelled&) {
+} catch (const std::runtime_error& failure) {
+	ReportOldCopy(failure);
 }
 
 void DatabaseBackup::Finish()
-{
+try {
 	worker.WaitUntilIdle();
 	database.CopyTo(CopyOf(database.path), SyncingFor(options));
+} catch (const std::runtime_error& failure) {
+	ReportOldCopy(failure);
 }
 
 } // namespace Local

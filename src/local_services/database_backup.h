@@ -33,6 +33,8 @@ public:
 	void Finish();
 
 private:
+	Task<> Copy();
+
 	Database& database;
 	const Options& options;
 	DateTime copiedAt;

@@ -2,6 +2,7 @@
 
 #include "common/basics/strings.h"
 #include "orvel/web_requests.h"
+#include "vessa/errors/errors.h"
 #include "vessa/transfer/authority.h"
 #include "vessa/utils/hash.h"
 
@@ -65,6 +66,13 @@ WebResponse Seal(Service service, const Refusal& refusal)
 	Json reply = JsonOf(refusal.details);
 	reply["Error"] = refusal.what();
 	return WithJson(reply.dump());
+}
+
+WebResponse Fault(Service service)
+{
+	if (service == Service::Game)
+		return {.status = 500};
+	return Seal(service, Refusal(std::string(Vessa::ApiUnavailableException::RESPONSE_MESSAGE)));
 }
 
 WebResponse SealedBefore(std::string body)

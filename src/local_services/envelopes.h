@@ -24,9 +24,13 @@ struct Opened {
 // Throws a Refusal or a JsonError.
 Opened Open(Service service, const WebRequest& request);
 
-// Both have status 200: the game reads any other as a lost connection.
+// These have status 200: the game reads any other as a lost connection.
 WebResponse Seal(Service service, const Json& reply);
 WebResponse Seal(Service service, const Refusal& refusal);
+
+// For a failure that is the services' own. It never looks like an invalid session, which would log the player out, nor like a
+// refusal that the player could do something about.
+WebResponse Fault(Service service);
 
 // A reply that was sealed before, from its body.
 WebResponse SealedBefore(std::string body);

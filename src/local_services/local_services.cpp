@@ -186,7 +186,6 @@ Task<WebResponse> LocalServices::Answer(std::string path, WebRequest request, Ca
 		if (!call.stopping.IsCancellationRequested())
 			EngineLog::Error(path + ": " + fault.what());
 
-		// Never as an invalid session, which would log the player out.
-		co_return Envelopes::Seal(route.service, Refusal(std::string(Vessa::ApiUnavailableException::RESPONSE_MESSAGE)));
+		co_return Envelopes::Fault(route.service);
 	}
 }

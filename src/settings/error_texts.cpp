@@ -4,7 +4,10 @@
 #include "common/records/text_source.h"
 #include "common/runtime/exception_extensions.h"
 #include "engine/net/sockets.h"
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "settings/document/sku_settings.h"
+#include "vessa/chosen_server.h"
 #include "vessa/errors/errors.h"
 
 namespace ExceptionExtension {
@@ -18,6 +21,17 @@ const OrderedMap<std::string, std::string> kExceptionDetailsReplacements = {{"QM
 std::string Text(std::string_view key)
 {
 	return ILocProvider::Active().GetText(key);
+}
+
+bool CanWriteToDevice()
+try {
+	// About as much as the services need for a request.
+	const std::string path = Files::Join(UserFolders::Persistent(), "room");
+	Files::Write(path, Bytes(256 << 10));
+	Files::Delete(path);
+	return true;
+} catch (const std::system_error&) {
+	return false;
 }
 
 std::string UnknownError(std::exception_ptr failure)
@@ -39,11 +53,11 @@ std::string GetLocalizedErrorMessage(std::exception_ptr failure)
 	} catch (const SocketError&) {
 		return Text("ServerConnectionFailed");
 	} catch (const Vessa::ApiUnavailableException&) {
-		return Text("ApiUnavailableException");
+		return Text(TextKeyOf("ApiUnavailableException"));
 	} catch (const Vessa::ApiDisabledException&) {
 		return Text("ApiDisabledException");
 	} catch (const Vessa::NetworkException&) {
-		return Text("NetworkException");
+		return Text(TextKeyOf("NetworkException"));
 	} catch (const Vessa::InvalidResponseException&) {
 		return Text("InvalidResponseException");
 	} catch (const Vessa::InvalidSessionException&) {
@@ -53,6 +67,12 @@ std::string GetLocalizedErrorMessage(std::exception_ptr failure)
 	} catch (...) {
 		return UnknownError(failure);
 	}
+}
+
+std::string TextKeyOf(std::string_view failure)
+{
+	const bool isFault = failure == "ApiUnavailableException" || failure == "NetworkException";
+	return std::string(isFault && Vessa::HasPrivateServices() && !CanWriteToDevice() ? "DeviceFull" : failure);
 }
 
 bool IsInternetConnectionException(std::exception_ptr failure)

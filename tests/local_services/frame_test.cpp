@@ -45,8 +45,11 @@ TEST_F(FrameTest, HoweverAHandlerFailsItsChangesAreUndoneAndTheSessionIsNotBlame
 				return fail(call);
 			});
 			const ServiceReply reply = Ask(ada, path);
-			EXPECT_EQ(reply.status, 200);
-			EXPECT_EQ(reply.error, code);
+
+			// A fault of the game services must not look like a refusal.
+			const bool isFault = service == Service::Game && code == std::string_view("ERR_API_IS_NOT_AVAILABLE");
+			EXPECT_EQ(reply.status, isFault ? 500 : 200);
+			EXPECT_EQ(reply.error, isFault ? "status 500" : code);
 			EXPECT_FALSE(Claims::IsTaken(database, ada.id, "prize"));
 		}
 	}

@@ -5,7 +5,9 @@
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
 #include "settings/string_validator.h"
+#include "support/full_disk.h"
 #include "support/support.h"
+#include "vessa/chosen_server.h"
 #include "vessa/errors/errors.h"
 
 using namespace ExceptionExtension;
@@ -46,6 +48,17 @@ TEST(ErrorTexts, EachFailureHasItsOwnText)
 
 	SkuSettings::SetInstance(SkuSettings::ParseAndValidate(R"({"settings": {"maxErrorLines": 3}})"));
 	EXPECT_TRUE(GetLocalizedErrorMessage(make_exception_ptr(JsonError("one\ntwo\nthree"))).ends_with("- three\n"));
+}
+
+TEST(ErrorTexts, TellOfAFullDiskWhereThePlayersOwnServicesFail)
+{
+	std::optional<FullDisk> full(std::in_place);
+	EXPECT_EQ(TextKeyOf("ApiUnavailableException"), "ApiUnavailableException");
+	Vessa::SetPrivateServices(true);
+	EXPECT_EQ(TextKeyOf("ApiUnavailableException"), "DeviceFull");
+	EXPECT_EQ(TextKeyOf("NotEnoughFunds"), "NotEnoughFunds");
+	full.reset();
+	EXPECT_EQ(TextKeyOf("ApiUnavailableException"), "ApiUnavailableException");
 }
 
 TEST(StringValidator, CleansWhatWasTyped)

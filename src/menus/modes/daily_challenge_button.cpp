@@ -5,6 +5,7 @@
 #include "menus/framework/menu_manager.h"
 #include "menus/lobby/lobby_records.h"
 #include "settings/document/sku_settings.h"
+#include "settings/error_texts.h"
 #include "settings/setups/daily_challenge_roll.h"
 #include "user/game.h"
 #include "user/wallets/daily_challenge_manager.h"
@@ -110,7 +111,7 @@ Task<> DailyChallengeButton::ClaimDailyChallenge()
 	else if (result.purchaseFailedReason == VessaPurchaseFailedReason::NotEnoughFunds)
 		co_await player->PlayerDailyChallengeManager->TryRefreshDailyChallenge(); // Another device has claimed it.
 	else
-		co_await Tell("StorePurchaseFailed", ToString(result.purchaseFailedReason));
+		co_await Tell("StorePurchaseFailed", ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason)));
 	if (Exists())
 		co_await UpdateUI();
 }

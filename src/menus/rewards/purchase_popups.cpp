@@ -5,6 +5,7 @@
 #include "common/localisation/text_of.h"
 #include "data/wallet_keys.h"
 #include "menus/common/top_bar.h"
+#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -40,7 +41,7 @@ void PurchaseResult::SetupResult(std::string localizedTitleText, std::string loc
 
 void PurchaseResult::ShowFailure(VessaPurchaseFailedReason reason)
 {
-	SetupResult(TextOf("StorePurchaseFailed"), TextOf(ToString(reason)));
+	SetupResult(TextOf("StorePurchaseFailed"), TextOf(ExceptionExtension::TextKeyOf(ToString(reason))));
 }
 
 void PurchaseResult::ConfirmClicked()

@@ -7,6 +7,7 @@
 #include "data/all_data.h"
 #include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
+#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/name_cache.h"
 #include "user/zuv_player.h"
@@ -60,7 +61,7 @@ std::string WhyNoStarterPack(VessaPurchaseFailedReason reason)
 	case NetworkException:
 	case ApiUnavailableException:
 	case ApiDisabledException:
-		return texts.GetText(ToString(reason)) + '\n' + texts.GetText("Cover.NoStarterPack");
+		return texts.GetText(ExceptionExtension::TextKeyOf(ToString(reason))) + '\n' + texts.GetText("Cover.NoStarterPack");
 	default:
 		return texts.GetText("Cover.NoStarterPack");
 	}
