@@ -8,6 +8,7 @@
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/first_tutorial.h"
+#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/wallets/reward_group.h"
@@ -145,11 +146,15 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bring
 	if (!Exists())
 		co_return;
 
+	// The bank sells it only to who has won on a game server, and the lesson may have fallen back on this process.
 	const LocalizationManager& texts = LocalizationManager::Instance();
+	const std::string reason = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseItemNotFound
+		? "ClaimFailed.NotHosted"
+		: ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason));
 	if (result.success)
 		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
 	else if (!isPaid)
-		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(ToString(result.purchaseFailedReason)));
+		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(reason));
 }
 
 void StarterCampaign::EndOfCampaign()
