@@ -73,7 +73,7 @@ struct AccountHost {
 	// How many lines of an unknown failure the player is shown. A negative number changes nothing.
 	std::optional<int> maxErrorLinesOverride;
 
-	// Otherwise neither linking another device nor a letter, to the support or a parent, is offered or spoken of.
+	// Otherwise neither linking another device nor letters are offered or spoken of: to the support, a parent or the player.
 	bool reachesOthers = true;
 
 	// Without it, signing in through the store is not offered.

@@ -69,12 +69,13 @@ TEST_F(OwnAccount, ACopiedLinkingCodeIsOneThatTheServiceTakes)
 	EXPECT_EQ(Finish(MakeApi()->user_LoginVessaCode.Call(code)).user.vessaID, account->id);
 }
 
-TEST_F(OwnAccount, ServicesThatAnswerNobodyElseOfferNeitherLinkingNorSupport)
+TEST_F(OwnAccount, ServicesThatAnswerNobodyElseOfferNeitherLinkingNorLetters)
 {
 	host.reachesOthers = false;
 	ShowSignedIn(ann);
 	EXPECT_TRUE(IsShown("logoutBtn"));
-	EXPECT_FALSE(IsShown("linkingCodeBtn") || IsShown("supportBtn"));
+	for (const std::string_view offer : {"linkingCodeBtn", "supportBtn", "marketingPreferencesBtn"})
+		EXPECT_FALSE(IsShown(offer)) << offer;
 	Press("logoutBtn");
 	EXPECT_EQ(Popup(), pages->GetLocalizedString("ConfirmLogoutAlone"));
 }

@@ -43,6 +43,8 @@ void AccountInfoPanel::OnOpen()
 	supportBtn->Object().SetActive(Controller().Host().reachesOthers);
 	for (SceneObject* element : ploveAccountElements)
 		element->SetActive(HasPloveProvider(account));
+	if (!Controller().Host().reachesOthers)
+		marketingPreferencesBtn->Object().SetActive(false);
 
 	AnnouncePendingDeletion();
 	ShowUserEmail();

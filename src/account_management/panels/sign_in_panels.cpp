@@ -99,7 +99,7 @@ void EmailSignInPanel::NewAccountToggleChanged()
 {
 	const bool isNew = newAccountToggle->IsOn();
 	playerNameInputField->Object().SetActive(isNew);
-	subscribeToMarketingToggle->Object().SetActive(isNew);
+	subscribeToMarketingToggle->Object().SetActive(isNew && Controller().Host().reachesOthers);
 	resetPasswordBtn->Object().SetActive(!isNew);
 	nameNote->Object().SetActive(false);
 	titleText->SetText(GetLocalizedString(TitleLocKey()));
