@@ -16,6 +16,8 @@ try {
 	std::rethrow_exception(problem);
 } catch (const FolderInUse&) {
 	return {.title = TextOf("Start.OpenTitle"), .body = TextOf("Start.Open")};
+} catch (const FolderOfLaterVersion&) {
+	return {.title = TextOf("NewVersion"), .body = TextOf("NewerSaveFound")};
 } catch (const std::system_error&) {
 	return {.title = TextOf("Start.NoRoomTitle"),
 		.body = LocalizationManager::Instance().Format("Start.NoRoom", UserFolders::Persistent())};

@@ -1,5 +1,7 @@
 #include "local_services/disk_writer.h"
 
+#include "engine/system/folder_lock.h"
+
 #include <fcntl.h>
 #include <fmt/core.h>
 #include <unistd.h>
@@ -24,7 +26,7 @@ DiskWriter::DiskWriter(Database& database, const Options& options)
 	  copier(database.path, options.waitsForDisk ? Database::Syncing::Careful : Database::Syncing::Careless)
 {
 	if (const int version = *database.One<int>("PRAGMA user_version"); version > kVersion)
-		throw DatabaseError(fmt::format(
+		throw FolderOfLaterVersion(fmt::format(
 			"{} belongs to a later game: it is of version {}, and this game reads {}", database.path, version, kVersion));
 
 	// The first write to a log does wait for the disk. Let that be now.

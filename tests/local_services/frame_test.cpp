@@ -1,3 +1,4 @@
+#include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
 #include "local_services/claims.h"
 #include "local_services/in_process.h"
@@ -166,7 +167,7 @@ TEST_F(FrameTest, ADatabaseOfALaterGameIsRefusedAndLeftAlone)
 	Database later(Services().database.path);
 	later.Declare("PRAGMA user_version = 1000");
 	EXPECT_THAT([&] { LocalServices::Start(Services().options); },
-		testing::ThrowsMessage<DatabaseError>(testing::HasSubstr("belongs to a later game")));
+		testing::ThrowsMessage<FolderOfLaterVersion>(testing::HasSubstr("belongs to a later game")));
 	EXPECT_EQ(later.One<int>("PRAGMA user_version"), 1000);
 }
 

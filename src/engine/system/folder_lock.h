@@ -9,6 +9,11 @@ struct FolderInUse : std::runtime_error {
 	using std::runtime_error::runtime_error;
 };
 
+// A later version of the program has written there what this one cannot read.
+struct FolderOfLaterVersion : std::runtime_error {
+	using std::runtime_error::runtime_error;
+};
+
 // Keeps a folder to one program at a time. The system frees it when that ends, however it ends.
 class FolderLock {
 public:
