@@ -105,6 +105,9 @@ struct GridLine {
 	float position;
 	float uv;
 	float opacity = 1;
+
+	// Whether the picture is clear there, so that it needs no smooth edge.
+	bool isClear = false;
 };
 
 using GridLines = std::vector<GridLine>;
@@ -118,12 +121,33 @@ GridLines SliceLines(GridLine first, GridLine last, Vector2 border, Vector2 bord
 		{last.position - border.y, Clamp01(last.uv - borderInUv.y)}, last};
 }
 
-// Divides every span into parts, and adds a fringe that fades out beyond each end unless its width is zero.
+// The lines around what a picture shows between two of its edges, and around a hole in it, if there is one.
+GridLines VisibleLines(GridLine first, GridLine last, Vector2 visible, Vector2 hole)
+{
+	const auto lineAt = [&](float uv) {
+		return GridLine{
+			.position = Lerp(first.position, last.position, InverseLerp(first.uv, last.uv, uv)), .uv = uv, .isClear = true};
+	};
+	const bool isReversed = first.uv > last.uv;
+	if (isReversed)
+		std::swap(first, last);
+	GridLines lines = {visible.x >= first.uv ? lineAt(visible.x) : first};
+	for (const float uv : {hole.x, hole.y}) {
+		if (hole.x > first.uv && hole.y < last.uv && hole.x < hole.y)
+			lines.push_back(lineAt(uv));
+	}
+	lines.push_back(visible.y <= last.uv ? lineAt(visible.y) : last);
+	if (isReversed)
+		std::ranges::reverse(lines);
+	return lines;
+}
+
+// Divides every span into parts, and adds a fringe that fades out beyond each end unless it is clear or the width is zero.
 GridLines Refined(const GridLines& lines, int parts, float fringe)
 {
 	GridLines refined;
 	refined.reserve(lines.size() * parts + 2);
-	if (fringe > 0)
+	if (fringe > 0 && !lines.front().isClear)
 		refined.push_back({lines.front().position - fringe, lines.front().uv, 0});
 	for (size_t span = 0; span + 1 < lines.size(); ++span) {
 		const GridLine from = lines[span], to = lines[span + 1];
@@ -133,11 +157,17 @@ GridLines Refined(const GridLines& lines, int parts, float fringe)
 		}
 	}
 	refined.push_back(lines.back());
-	if (fringe > 0)
+	if (fringe > 0 && !lines.back().isClear)
 		refined.push_back({lines.back().position + fringe, lines.back().uv, 0});
 	for (GridLine& line : refined)
 		line.uv = InsideTexture(line.uv);
 	return refined;
+}
+
+// What lies between the second and third lines both ways.
+Rect HoleOf(const GridLines& columns, const GridLines& rows)
+{
+	return Rect::Between({columns[1].position, rows[1].position}, {columns[2].position, rows[2].position});
 }
 
 // The device knows no perspective. The error of a cell shrinks with the square of its size.
@@ -153,8 +183,9 @@ int SubdivisionsFor(const Projection& projection, const Rect& rect)
 	return int(std::clamp(std::ceil(std::sqrt(error / kSkewTolerance)), 1.f, float(kMostSubdivisions)));
 }
 
+// The tint runs over the rectangle. Nothing is drawn in the hole, whose sides are lines of the grid.
 void AddGrid(
-	Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows, bool hollow = false)
+	Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows, const Rect& hole = {})
 {
 	for (const GridLine& row : rows) {
 		const Pixel ink = painter.Ink(ColorAt(tint, rect, row.position));
@@ -170,7 +201,9 @@ void AddGrid(
 	};
 	for (int row = 0; row + 1 < int(rows.size()); ++row) {
 		for (int column = 0; column + 1 < stride; ++column) {
-			if (hollow && row == 1 && column == 1)
+			const Vector2 corner = {columns[column].position, rows[row].position};
+			const Vector2 opposite = {columns[column + 1].position, rows[row + 1].position};
+			if (hole.Contains((corner + opposite) / 2))
 				continue;
 			const int first = row * stride + column;
 			if (inFront(column, row) && inFront(column + 1, row) && inFront(column, row + 1) && inFront(column + 1, row + 1))
@@ -179,13 +212,14 @@ void AddGrid(
 	}
 }
 
-void AddTexturedRect(Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows)
+void AddTexturedRect(
+	Painter& painter, const Rect& rect, const Tint& tint, const GridLines& columns, const GridLines& rows, const Rect& hole = {})
 {
 	if (painter.projection.IsUpright())
-		return AddGrid(painter, rect, tint, columns, rows);
+		return AddGrid(painter, rect, tint, columns, rows, hole);
 	const Vector2 scale = painter.projection.PixelsPerUnit(rect.Center());
 	const int parts = SubdivisionsFor(painter.projection, rect);
-	AddGrid(painter, rect, tint, Refined(columns, parts, 1 / scale.x), Refined(rows, parts, 1 / scale.y));
+	AddGrid(painter, rect, tint, Refined(columns, parts, 1 / scale.x), Refined(rows, parts, 1 / scale.y), hole);
 }
 
 // Snaps the rectangle to the pixels where that is possible. False when nothing of it would show.
@@ -277,7 +311,8 @@ bool DrawMasked(Painter& painter, const Rect& tinted, const Rect& rect, const Ti
 	};
 	const GridLines columns = linesAlong(rect.x, rect.Max().x, mask->uv.x, mask->uv.width);
 	const GridLines rows = linesAlong(rect.y, rect.Max().y, mask->uv.y, mask->uv.height);
-	AddGrid(painter, tinted, tint, columns, rows, depth >= hollowBeyond && columns.size() + rows.size() == 8);
+	const bool isHollow = depth >= hollowBeyond && columns.size() + rows.size() == 8;
+	AddGrid(painter, tinted, tint, columns, rows, isHollow ? HoleOf(columns, rows) : Rect());
 	painter.Fill({mask->texture, tint.blend});
 	return true;
 }
@@ -362,12 +397,25 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 
 	// The region counts downwards and the rectangle upwards.
 	const Vector2 size = picture->Size(), sides = {border.left, border.right}, ends = {border.bottom, border.top};
-	const GridLines columns = SliceLines({rect.x, Clamp01(region.x / size.x)}, {rect.Max().x, Clamp01(region.Max().x / size.x)},
+	GridLines columns = SliceLines({rect.x, Clamp01(region.x / size.x)}, {rect.Max().x, Clamp01(region.Max().x / size.x)},
 		sides * borderScale, sides / size.x);
-	const GridLines rows = SliceLines({rect.y, Clamp01(region.Max().y / size.y)}, {rect.Max().y, Clamp01(region.y / size.y)},
+	GridLines rows = SliceLines({rect.y, Clamp01(region.Max().y / size.y)}, {rect.Max().y, Clamp01(region.y / size.y)},
 		ends * borderScale, -ends / size.y);
 	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale, painter.finish);
-	AddTexturedRect(painter, rect, tint, columns, rows);
+
+	if (raster.visible.IsEmpty())
+		return;
+
+	// What is clear costs the device as much as what shows. The software device rounds the corners of a part differently.
+	Rect hole;
+	if (!sliced && painter.filters) {
+		const Rect &visible = raster.visible, &clear = raster.hole;
+		columns = VisibleLines(columns[0], columns[1], {visible.x, visible.Max().x}, {clear.x, clear.Max().x});
+		rows = VisibleLines(rows[0], rows[1], {visible.y, visible.Max().y}, {clear.y, clear.Max().y});
+		if (columns.size() + rows.size() == 8)
+			hole = HoleOf(columns, rows);
+	}
+	AddTexturedRect(painter, rect, tint, columns, rows, hole);
 	const bool pixelForPixel = !sliced && painter.projection.IsUpright() &&
 		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
 	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,

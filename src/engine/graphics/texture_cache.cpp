@@ -17,6 +17,9 @@ constexpr float kRoomToGrow = 1.25f;
 constexpr int kGlyphMargin = 1;
 constexpr Pixel kNoInk = {255, 255, 255, 0};
 
+// In pixels of a picture: what a clear middle must have to be worth the triangles around it.
+constexpr int kSmallestHole = 64 * 64;
+
 Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 {
 	Texture texture(SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, bitmap.width, bitmap.height),
@@ -26,6 +29,68 @@ Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 	SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
 	SDL_UpdateTexture(texture.get(), nullptr, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
 	return texture;
+}
+
+// Columns and rows of pixels, the ends not included.
+struct PixelBox {
+	bool IsEmpty() const { return left >= right || top >= bottom; }
+
+	// As fractions of the bitmap, with so many pixels more on each side, since filtering reaches over an edge.
+	Rect Within(const Bitmap& bitmap, int margin) const
+	{
+		const float width = float(bitmap.width), height = float(bitmap.height);
+		return Rect::Between({float(left - margin) / width, float(top - margin) / height},
+			{float(right + margin) / width, float(bottom + margin) / height});
+	}
+
+	int left, top, right, bottom;
+};
+
+bool IsClear(const Bitmap& bitmap, const PixelBox& box)
+{
+	for (int y = box.top; y < box.bottom; ++y) {
+		const Pixel* row = &bitmap.pixels[size_t(y) * bitmap.width];
+		if (!std::all_of(row + box.left, row + box.right, [](Pixel pixel) { return pixel.a == 0; }))
+			return false;
+	}
+	return true;
+}
+
+PixelBox VisibleBox(const Bitmap& bitmap)
+{
+	PixelBox box = {0, 0, bitmap.width, bitmap.height};
+	while (box.top < box.bottom && IsClear(bitmap, {0, box.top, bitmap.width, box.top + 1}))
+		++box.top;
+	while (box.top < box.bottom && IsClear(bitmap, {0, box.bottom - 1, bitmap.width, box.bottom}))
+		--box.bottom;
+	while (box.left < box.right && IsClear(bitmap, {box.left, box.top, box.left + 1, box.bottom}))
+		++box.left;
+	while (box.left < box.right && IsClear(bitmap, {box.right - 1, box.top, box.right, box.bottom}))
+		--box.right;
+	return box;
+}
+
+// Grown from the middle, as in a frame; empty when something is there.
+PixelBox HoleBox(const Bitmap& bitmap)
+{
+	const int x = bitmap.width / 2, y = bitmap.height / 2;
+	PixelBox box = {x, y, x + 1, y + 1};
+	if (!IsClear(bitmap, box))
+		return {x, y, x, y};
+	for (bool grows = true; grows;) {
+		grows = false;
+		const auto grow = [&](int& side, int step, bool hasRoom, const PixelBox& added) {
+			if (hasRoom && IsClear(bitmap, added)) {
+				side += step;
+				grows = true;
+			}
+		};
+		grow(box.left, -1, box.left > 0, {box.left - 1, box.top, box.left, box.bottom});
+		grow(box.right, 1, box.right < bitmap.width, {box.right, box.top, box.right + 1, box.bottom});
+		grow(box.top, -1, box.top > 0, {box.left, box.top - 1, box.right, box.top});
+		grow(box.bottom, 1, box.bottom < bitmap.height, {box.left, box.bottom, box.right, box.bottom + 1});
+	}
+	return box;
 }
 
 } // namespace
@@ -68,7 +133,10 @@ const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale
 PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Raster& raster)
 {
 	const Bitmap& bitmap = raster.bitmap;
-	Entry made = {Upload(device, bitmap), raster.scale, raster.finish, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel)};
+	const PixelBox visible = VisibleBox(bitmap), hole = HoleBox(bitmap);
+	const bool isWorthIt = (hole.right - hole.left) * (hole.bottom - hole.top) > kSmallestHole;
+	Entry made = {Upload(device, bitmap), raster.scale, raster.finish, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel),
+		visible.IsEmpty() ? Rect() : visible.Within(bitmap, 1), isWorthIt ? hole.Within(bitmap, -1) : Rect()};
 	bytes += made.bytes;
 	++changes;
 	return entries.emplace(picture.id, std::move(made))->second;

@@ -20,6 +20,12 @@ public:
 		PictureFinish finish;
 		bool isOpaque;
 		size_t bytes;
+
+		// From (0, 0) at the texture's top left to (1, 1): all is clear outside of the one and inside of the other. Where the
+		// picture shows up to its edge, the first reaches beyond.
+		Rect visible;
+		Rect hole;
+
 		int64_t lastShown = 0;
 	};
 

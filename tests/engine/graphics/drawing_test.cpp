@@ -230,6 +230,18 @@ TEST_P(DrawingTest, TransparentPixelsDoNotDarkenAnEnlargedPicture)
 	Expect({{-20, 0, kWhite}, {0, 0, kWhite}, {20, 0, kWhite}});
 }
 
+TEST_P(DrawingTest, AFrameIsWholeAroundTheClearPartsThatAreNotFilled)
+{
+	LoadInterface(R"({"name": "frame", "size": 200, "Image": {}})");
+	Find<Image>("frame").sprite = Drawing(R"(<path d="M2 2H18V18H2ZM4 6H17V16H4Z" fill="#f00" fill-rule="evenodd"/>)");
+	Expect({{-82, 0, kBlack}, {-78, 0, kRed}, {-62, 0, kRed}, {-58, 0, kBlack}, {68, 0, kBlack}, {72, 0, kRed}, {78, 0, kRed},
+		{82, 0, kBlack}, {0, 78, kRed}, {0, 42, kRed}, {0, 38, kBlack}, {0, -58, kBlack}, {0, -62, kRed}, {0, -78, kRed}});
+
+	Find("frame").localRotation = Quaternion::FromEuler({0, 0, 90});
+	Expect({{0, -82, kBlack}, {0, -78, kRed}, {0, -62, kRed}, {0, -58, kBlack}, {0, 68, kBlack}, {0, 72, kRed}, {0, 78, kRed},
+		{0, 82, kBlack}, {-78, 0, kRed}, {-42, 0, kRed}, {-38, 0, kBlack}, {58, 0, kBlack}, {62, 0, kRed}, {78, 0, kRed}});
+}
+
 TEST_P(DrawingTest, WorldIsSortedByQueueThenDepthBetweenTheCanvases)
 {
 	LoadObjects(R"(
