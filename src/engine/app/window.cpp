@@ -181,7 +181,7 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 	renderer = std::make_unique<Renderer>(device);
 	renderer->background = options.background;
 	if (!options.headless)
-		renderer->glyphs.Reserve();
+		renderer->sharedTexture.Reserve();
 	return true;
 }
 

@@ -56,7 +56,6 @@ void Line::Draw(Painter& painter, const Rect&)
 	const Rect region = sprite.Region();
 	const Vector2 size = picture ? picture->Size() : Vector2{1, 1};
 	const float widest = std::ranges::max(joints, {}, &Joint::halfWidth).halfWidth * 2;
-	const Brush brush = {picture ? painter.pictures.Get(*picture, widest / region.height).texture.get() : nullptr};
 
 	// Four vertices across: each edge fades out over one pixel.
 	constexpr int kAcross = 4;
@@ -74,5 +73,5 @@ void Line::Draw(Painter& painter, const Rect&)
 				painter.AddQuad(vertex, vertex - 1, vertex - 1 - kAcross, vertex - kAcross);
 		}
 	}
-	painter.Fill(brush);
+	picture ? painter.Fill(painter.pictures.Get(*picture, widest / region.height)) : painter.Fill(Brush());
 }

@@ -113,6 +113,18 @@ void Painter::Fill(Brush brush)
 	Discard();
 }
 
+void Painter::Fill(const PictureCache::Entry& picture, Blend blend, Sampling sampling)
+{
+	for (Vertex& vertex : vertices)
+		vertex.uv = picture.place.PointAt(vertex.uv);
+
+	// One kind of brush serves all that share a texture.
+	if (picture.own)
+		Fill({picture.texture, blend, sampling});
+	else
+		Fill({picture.texture, blend == Blend::Replace ? Blend::Mix : blend});
+}
+
 void Painter::Discard()
 {
 	vertices.clear();

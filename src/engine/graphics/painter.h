@@ -2,10 +2,8 @@
 
 #include "engine/graphics/draw_list.h"
 #include "engine/graphics/projection.h"
+#include "engine/graphics/texture_cache.h"
 #include "engine/math/color.h"
-
-class GlyphCache;
-class PictureCache;
 
 // What the groups above a graphic do to its colours.
 struct Shading {
@@ -52,8 +50,9 @@ public:
 	// It also mistakes triangles of two quads for one when they share an edge, which this order avoids.
 	void AddQuad(int a, int b, int c, int d) { indices.insert(indices.end(), {b, c, d, a, b, d}); }
 
-	// Both end the mesh.
+	// All three end the mesh. The second fills it from a picture, whose corners are (0, 0) and (1, 1) to the vertices.
 	void Fill(Brush brush);
+	void Fill(const PictureCache::Entry& picture, Blend blend = {}, Sampling sampling = {});
 	void Discard();
 
 	Projection projection;

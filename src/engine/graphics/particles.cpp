@@ -126,8 +126,7 @@ void Particles::Draw(Painter& painter, const Rect& rect)
 
 	// One texture, as large as the largest at birth, serves them all. Asking for it early has it ready for the first.
 	const float pixelsAcross = Larger(size) * Larger(painter.projection.PixelsPerUnit(rect.Center()));
-	const Brush brush = {
-		painter.pictures.Get(*picture, pixelsAcross / region.width).texture.get(), additive ? Blend::Add : Blend::Mix};
+	const PictureCache::Entry& raster = painter.pictures.Get(*picture, pixelsAcross / region.width);
 	for (const Particle& particle : Living(rect)) {
 		if (particle.color.a <= 0 || particle.size <= 0 || !painter.projection.IsInFront(WithZ(particle.position)))
 			continue;
@@ -142,5 +141,5 @@ void Particles::Draw(Painter& painter, const Rect& rect)
 		const int corners[] = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
 		painter.AddQuad(corners[0], corners[1], corners[2], corners[3]);
 	}
-	painter.Fill(brush);
+	painter.Fill(raster, additive ? Blend::Add : Blend::Mix);
 }

@@ -46,6 +46,14 @@ Texture MakeTarget(SDL_Renderer* device, int width, int height)
 	return {SDL_CreateTexture(device, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height), SDL_DestroyTexture};
 }
 
+bool Touches(const Rect& area, const Vertex* vertices, const int* triangle)
+{
+	const Vector2 a = vertices[triangle[0]].position, b = vertices[triangle[1]].position, c = vertices[triangle[2]].position;
+	const Vector2 min = area.Min(), max = area.Max();
+	return std::max({a.x, b.x, c.x}) >= min.x && std::min({a.x, b.x, c.x}) <= max.x && std::max({a.y, b.y, c.y}) >= min.y &&
+		std::min({a.y, b.y, c.y}) <= max.y;
+}
+
 Vector2 SizeOf(SDL_Texture* texture)
 {
 	int width = 0, height = 0;
@@ -56,8 +64,12 @@ Vector2 SizeOf(SDL_Texture* texture)
 } // namespace
 
 Renderer::Renderer(SDL_Renderer* device)
-	: device(device, SDL_DestroyRenderer), pictures(device), glyphs(device), filters(DeviceName() != "software")
-{}
+	: device(device, SDL_DestroyRenderer), sharedTexture(device), pictures(device, sharedTexture), glyphs(sharedTexture),
+	  filters(DeviceName() != "software")
+{
+	// It scales by whole pixels of a texture, which would show a picture's neighbours.
+	pictures.packs = filters;
+}
 
 Bitmap Renderer::Screenshot()
 {
@@ -98,7 +110,7 @@ void Renderer::Submit()
 	SetDrawColor(device.get(), background);
 	SDL_RenderClear(device.get());
 	for (const DrawList::Batch& batch : list.batches)
-		Fill(batch);
+		Fill(batch, {&list.indices[batch.firstIndex], size_t(batch.indexCount)});
 }
 
 void Renderer::SubmitChanges()
@@ -140,15 +152,25 @@ void Renderer::Fill(const Rect& area)
 	SetDrawColor(device.get(), background);
 	SDL_SetRenderDrawBlendMode(device.get(), SDL_BLENDMODE_NONE);
 	SDL_RenderFillRect(device.get(), &clip);
+	std::vector<int> indices;
 	for (const DrawList::Batch& batch : list.batches) {
-		if (!area.Intersection(Rect::Between(batch.min, batch.max)).IsEmpty())
-			Fill(batch);
+		if (area.Intersection(Rect::Between(batch.min, batch.max)).IsEmpty())
+			continue;
+		indices.clear();
+		for (int index = batch.firstIndex; index < batch.firstIndex + batch.indexCount; index += 3) {
+			// The software device has to have the two triangles of a rectangle together.
+			if (!filters || Touches(area, &list.vertices[batch.firstVertex], &list.indices[index]))
+				indices.insert(indices.end(), {list.indices[index], list.indices[index + 1], list.indices[index + 2]});
+		}
+		Fill(batch, indices);
 	}
 	SDL_RenderSetClipRect(device.get(), nullptr);
 }
 
-void Renderer::Fill(const DrawList::Batch& batch)
+void Renderer::Fill(const DrawList::Batch& batch, std::span<const int> indices)
 {
+	if (indices.empty())
+		return;
 	static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
 	constexpr SDL_BlendMode kModes[] = {SDL_BLENDMODE_BLEND, SDL_BLENDMODE_ADD, SDL_BLENDMODE_NONE};
 	const SDL_BlendMode blend = kModes[int(batch.brush.blend)];
@@ -159,7 +181,7 @@ void Renderer::Fill(const DrawList::Batch& batch)
 		SDL_SetRenderDrawBlendMode(device.get(), blend);
 	}
 	SDL_RenderGeometry(device.get(), batch.brush.texture, reinterpret_cast<const SDL_Vertex*>(&list.vertices[batch.firstVertex]),
-		batch.vertexCount, &list.indices[batch.firstIndex], batch.indexCount);
+		batch.vertexCount, indices.data(), int(indices.size()));
 }
 
 void Renderer::Present()

@@ -4,6 +4,8 @@
 #include "engine/graphics/texture_cache.h"
 #include "engine/math/color.h"
 
+#include <span>
+
 // Draws the loaded scenes on one device, which it owns together with all textures.
 class Renderer {
 public:
@@ -26,6 +28,7 @@ public:
 
 	// First, so that it outlives the textures.
 	const std::unique_ptr<SDL_Renderer, void (*)(SDL_Renderer*)> device;
+	SharedTexture sharedTexture;
 	PictureCache pictures;
 	GlyphCache glyphs;
 
@@ -34,7 +37,7 @@ public:
 
 private:
 	void Fill(const Rect& area);
-	void Fill(const DrawList::Batch& batch);
+	void Fill(const DrawList::Batch& batch, std::span<const int> indices);
 
 	DrawList list;
 	const bool filters;

@@ -418,6 +418,6 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 	AddTexturedRect(painter, rect, tint, columns, rows, hole);
 	const bool pixelForPixel = !sliced && painter.projection.IsUpright() &&
 		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
-	painter.Fill({raster.texture.get(), raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,
-		pixelForPixel && raster.isOpaque ? Sampling::Nearest : Sampling::Smooth});
+	painter.Fill(raster, raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,
+		pixelForPixel && raster.isOpaque ? Sampling::Nearest : Sampling::Smooth);
 }

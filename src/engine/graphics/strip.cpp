@@ -31,7 +31,6 @@ void Strip::DrawSegment(Painter& painter, size_t segment, const Sprite& sprite) 
 	const Picture& picture = *sprite.GetPicture();
 	const Rect region = sprite.Region();
 	const float pixelsAcross = width * painter.projection.StepAt(from.position, Vector3::kRight).Length();
-	const Brush brush = {painter.pictures.Get(picture, pixelsAcross / region.height).texture.get()};
 	for (int step = 0; step <= kStepsInASegment; ++step) {
 		const float along = float(step) / kStepsInASegment;
 		const Vector3 way = spline.PositionAt(segment, along + kShortWay * (step < kStepsInASegment)) -
@@ -46,5 +45,5 @@ void Strip::DrawSegment(Painter& painter, size_t segment, const Sprite& sprite) 
 		if (step > 0)
 			painter.AddQuad(right - 2, right, left, left - 2);
 	}
-	painter.Fill(brush);
+	painter.Fill(painter.pictures.Get(picture, pixelsAcross / region.height));
 }

@@ -13,9 +13,18 @@ constexpr float kMostReduced = 1.6f;
 // A picture that outgrows its texture is probably being animated, and would do so again in the next frame.
 constexpr float kRoomToGrow = 1.25f;
 
-// Clear pixels around a glyph, so that filtering neither cuts it nor picks up its neighbour.
-constexpr int kGlyphMargin = 1;
+// Pixels around what shares a texture, so that filtering neither cuts it nor picks up its neighbour.
+constexpr int kMargin = 1;
 constexpr Pixel kNoInk = {255, 255, 255, 0};
+
+// Of a picture that shares a texture, in pixels.
+constexpr int kLargestPacked = 256;
+
+// A new row is worth it for what would fill less of an older one.
+constexpr float kLeastFilling = 0.75f;
+
+// Pictures that were not shown for so many frames make room for others.
+constexpr int kLongUnseen = 60;
 
 // In pixels of a picture: what a clear middle must have to be worth the triangles around it.
 constexpr int kSmallestHole = 64 * 64;
@@ -29,6 +38,25 @@ Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 	SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
 	SDL_UpdateTexture(texture.get(), nullptr, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
 	return texture;
+}
+
+// With a margin that repeats its edge, or is clear.
+Bitmap WithMargin(const Bitmap& bitmap, bool repeats)
+{
+	Bitmap result(bitmap.width + 2 * kMargin, bitmap.height + 2 * kMargin, kNoInk);
+	for (int y = 0; y < result.height; ++y) {
+		const int from = std::clamp(y - kMargin, 0, bitmap.height - 1);
+		if (!repeats && from != y - kMargin)
+			continue;
+		const Pixel* row = &bitmap.pixels[size_t(from) * bitmap.width];
+		Pixel* filled = &result.At(0, y);
+		std::copy_n(row, bitmap.width, filled + kMargin);
+		if (repeats) {
+			std::fill_n(filled, kMargin, row[0]);
+			std::fill_n(filled + kMargin + bitmap.width, kMargin, row[bitmap.width - 1]);
+		}
+	}
+	return result;
 }
 
 // Columns and rows of pixels, the ends not included.
@@ -95,6 +123,84 @@ PixelBox HoleBox(const Bitmap& bitmap)
 
 } // namespace
 
+std::optional<Rect> TexturePage::Add(const Bitmap& bitmap)
+{
+	const int rowsEnd = rows.empty() ? 0 : rows.back().top + rows.back().height;
+	const bool hasNewRow = rowsEnd + bitmap.height <= side && bitmap.width <= side;
+	Row* row = nullptr;
+	for (Row& old : rows) {
+		const bool isGood = float(bitmap.height) > float(old.height) * kLeastFilling || !hasNewRow;
+		if (isGood && old.height >= bitmap.height && old.end + bitmap.width <= side && (!row || old.height < row->height))
+			row = &old;
+	}
+	if (!row && !hasNewRow)
+		return std::nullopt;
+	if (!row)
+		row = &rows.emplace_back(Row{rowsEnd, bitmap.height, 0});
+
+	const SDL_Rect target = {left + row->end, top + row->top, bitmap.width, bitmap.height};
+	row->end += bitmap.width;
+	SDL_UpdateTexture(texture, &target, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
+	int width = 1, height = 1;
+	SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+	return Rect{float(target.x) / float(width), float(target.y) / float(height), float(target.w) / float(width),
+		float(target.h) / float(height)};
+}
+
+TexturePage SharedTexture::TakePage(int side)
+{
+	static int64_t lastId = 0;
+	TexturePage page;
+	page.id = ++lastId;
+	page.side = side;
+	const auto free = std::ranges::find_if(states, [](State state) { return state != State::Used; });
+	if (side == kPageSide && free != states.end()) {
+		const int number = int(free - states.begin());
+		Prepare(number);
+		*free = State::Used;
+		++usedPages;
+		page.texture = texture.get();
+		page.left = number % kPagesAcross * kPageSide;
+		page.top = number / kPagesAcross * kPageSide;
+	} else {
+		page.own = Upload(device, Bitmap(side, side, kNoInk));
+		page.texture = page.own.get();
+	}
+	return page;
+}
+
+void SharedTexture::GiveBack(const TexturePage& page)
+{
+	if (page.own)
+		return;
+	states[page.top / kPageSide * kPagesAcross + page.left / kPageSide] = State::Unknown;
+	--usedPages;
+}
+
+void SharedTexture::Reserve()
+{
+	for (int page = 0; page < int(states.size()); ++page)
+		Prepare(page);
+}
+
+void SharedTexture::Prepare(int page)
+{
+	if (states[page] != State::Unknown)
+		return;
+	if (!texture) {
+		texture = {SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, kPagesAcross * kPageSide,
+					   kPagesDown * kPageSide),
+			SDL_DestroyTexture};
+		if (!texture)
+			throw PictureError(std::string("Cannot make a texture: ") + SDL_GetError());
+		SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
+	}
+	static const Bitmap blank(kPageSide, kPageSide, kNoInk);
+	const SDL_Rect target = {page % kPagesAcross * kPageSide, page / kPagesAcross * kPageSide, kPageSide, kPageSide};
+	SDL_UpdateTexture(texture.get(), &target, blank.pixels.data(), kPageSide * int(sizeof(Pixel)));
+	states[page] = State::Clear;
+}
+
 const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale, PictureFinish finish)
 {
 	if (const auto raster = picture.TakePrepared())
@@ -135,17 +241,65 @@ PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Ra
 	const Bitmap& bitmap = raster.bitmap;
 	const PixelBox visible = VisibleBox(bitmap), hole = HoleBox(bitmap);
 	const bool isWorthIt = (hole.right - hole.left) * (hole.bottom - hole.top) > kSmallestHole;
-	Entry made = {Upload(device, bitmap), raster.scale, raster.finish, bitmap.IsOpaque(), bitmap.pixels.size() * sizeof(Pixel),
-		visible.IsEmpty() ? Rect() : visible.Within(bitmap, 1), isWorthIt ? hole.Within(bitmap, -1) : Rect()};
+	Entry made = {.scale = raster.scale,
+		.finish = raster.finish,
+		.isOpaque = bitmap.IsOpaque(),
+		.visible = visible.IsEmpty() ? Rect() : visible.Within(bitmap, 1),
+		.hole = isWorthIt ? hole.Within(bitmap, -1) : Rect()};
+	if (!Pack(bitmap, made)) {
+		made.own = Upload(device, bitmap);
+		made.texture = made.own.get();
+		made.bytes = bitmap.pixels.size() * sizeof(Pixel);
+	}
 	bytes += made.bytes;
 	++changes;
 	return entries.emplace(picture.id, std::move(made))->second;
 }
 
+bool PictureCache::Pack(const Bitmap& bitmap, Entry& entry)
+{
+	if (!packs || std::max(bitmap.width, bitmap.height) > kLargestPacked)
+		return false;
+
+	const Bitmap packed = WithMargin(bitmap, true);
+	std::optional<Rect> place;
+	const auto tryPage = [&](TexturePage& page) {
+		place = page.Add(packed);
+		entry.page = page.id;
+		entry.texture = page.texture;
+		return place.has_value();
+	};
+	if (std::ranges::none_of(pages, tryPage)) {
+		if (!shared.HasRoom())
+			ForgetOldPage();
+		if (!shared.HasRoom())
+			return false;
+		tryPage(pages.emplace_back(shared.TakePage()));
+	}
+	const Vector2 pixel = {place->width / float(packed.width), place->height / float(packed.height)};
+	entry.place = Rect::Between(place->Min() + pixel * kMargin, place->Max() - pixel * kMargin);
+	return true;
+}
+
+void PictureCache::ForgetOldPage()
+{
+	std::unordered_map<int64_t, int64_t> lastShown;
+	for (const auto& [id, entry] : entries)
+		lastShown[entry.page] = std::max(lastShown[entry.page], entry.lastShown);
+	const auto oldest = std::ranges::min_element(pages, {}, [&](const TexturePage& page) { return lastShown[page.id]; });
+	if (oldest == pages.end() || lastShown[oldest->id] > frame - kLongUnseen)
+		return;
+	std::erase_if(entries, [&](const auto& entry) { return entry.second.page == oldest->id; });
+	shared.GiveBack(*oldest);
+	pages.erase(oldest);
+}
+
 PictureCache::Entry& PictureCache::Clear()
 {
-	if (!clear)
-		clear = Entry{.texture = Upload(device, Bitmap(1, 1)), .scale = 1};
+	if (!clear) {
+		clear = Entry{.scale = 1, .own = Upload(device, Bitmap(1, 1))};
+		clear->texture = clear->own.get();
+	}
 	return *clear;
 }
 
@@ -154,7 +308,8 @@ void PictureCache::EndFrame()
 	const double usualPixels = Screen::kUsualSize.width * Screen::kUsualSize.height;
 	const auto limit = size_t(double(budget) * std::max(1.0, Screen::Width() * Screen::Height() / usualPixels));
 	while (bytes > limit) {
-		const auto oldest = std::ranges::min_element(entries, {}, [](const auto& entry) { return entry.second.lastShown; });
+		const auto oldest = std::ranges::min_element(
+			entries, {}, [](const auto& entry) { return std::pair(entry.second.bytes == 0, entry.second.lastShown); });
 		if (oldest->second.lastShown == frame)
 			break;
 		bytes -= oldest->second.bytes;
@@ -171,62 +326,28 @@ const GlyphCache::Entry* GlyphCache::Find(const Key& key) const
 
 const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen)
 {
-	const int width = bitmap.width + 2 * kGlyphMargin, height = bitmap.height + 2 * kGlyphMargin;
 	if (bitmap.pixels.empty())
 		return entries[key];
 
 	++changes;
-	MakeRoom(width, height);
-	const SDL_Rect target = {rowEnd + kGlyphMargin, rowTop + kGlyphMargin, bitmap.width, bitmap.height};
-	SDL_UpdateTexture(pages.back().get(), &target, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
-
-	const Vector2 size = {float(width), float(height)}, corner = {float(rowEnd), float(rowTop)};
-	rowEnd += width;
-	rowHeight = std::max(rowHeight, height);
-	return entries[key] = {.texture = pages.back().get(),
-			   .rect = {topLeftFromPen.x - kGlyphMargin, topLeftFromPen.y + kGlyphMargin - size.y, size.x, size.y},
-			   .uv = Rect::Between(corner / float(pageSide), (corner + size) / float(pageSide))};
-}
-
-void GlyphCache::MakeRoom(int width, int height)
-{
-	if (rowEnd + width > pageSide) {
-		rowTop += rowHeight;
-		rowEnd = rowHeight = 0;
+	const Bitmap packed = WithMargin(bitmap, false);
+	std::optional<Rect> place = pages.empty() ? std::nullopt : pages.back().Add(packed);
+	if (!place) {
+		pages.push_back(shared.TakePage(std::max({SharedTexture::kPageSide, packed.width, packed.height})));
+		place = pages.back().Add(packed);
 	}
-	if (width > pageSide || rowTop + height > pageSide) {
-		pageSide = std::max({kPageSide, width, height});
-		pages.push_back(BlankPage(pageSide));
-		rowTop = rowEnd = rowHeight = 0;
-	}
-}
-
-Texture GlyphCache::BlankPage(int side)
-{
-	if (side != kPageSide || sparePages.empty())
-		return Upload(device, Bitmap(side, side, kNoInk));
-	Texture page = std::move(sparePages.back());
-	sparePages.pop_back();
-	static const Bitmap blank(kPageSide, kPageSide, kNoInk);
-	SDL_UpdateTexture(page.get(), nullptr, blank.pixels.data(), kPageSide * int(sizeof(Pixel)));
-	return page;
-}
-
-void GlyphCache::Reserve()
-{
-	const Bitmap blank(kPageSide, kPageSide, kNoInk);
-	while (pages.size() + sparePages.size() <= kMostPages)
-		sparePages.push_back(Upload(device, blank));
+	const Vector2 size = {float(packed.width), float(packed.height)};
+	return entries[key] = {.texture = pages.back().texture,
+			   .rect = {topLeftFromPen.x - kMargin, topLeftFromPen.y + kMargin - size.y, size.x, size.y},
+			   .uv = *place,
+			   .page = pages.back().id};
 }
 
 void GlyphCache::EndFrame()
 {
 	while (pages.size() > kMostPages) {
-		std::erase_if(entries, [this](const auto& entry) { return entry.second.texture == pages.front().get(); });
-		int side = 0;
-		SDL_QueryTexture(pages.front().get(), nullptr, nullptr, &side, nullptr);
-		if (side == kPageSide)
-			sparePages.push_back(std::move(pages.front()));
+		std::erase_if(entries, [this](const auto& entry) { return entry.second.page == pages.front().id; });
+		shared.GiveBack(pages.front());
 		pages.erase(pages.begin());
 	}
 }

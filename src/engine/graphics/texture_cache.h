@@ -3,6 +3,7 @@
 #include "engine/graphics/picture.h"
 #include "engine/math/geometry.h"
 
+#include <array>
 #include <unordered_map>
 
 struct SDL_Renderer;
@@ -10,36 +11,98 @@ struct SDL_Texture;
 
 using Texture = std::unique_ptr<SDL_Texture, void (*)(SDL_Texture*)>;
 
-// Pictures on the device, each at the scales at which it is shown. Beyond its budget it forgets those that were not
-// shown for longest.
+// A square of a texture, into which bitmaps are packed in rows.
+class TexturePage {
+public:
+	// The part of the texture that it fills, from (0, 0) at the top left to (1, 1). None when there is no room left.
+	std::optional<Rect> Add(const Bitmap& bitmap);
+
+	// No two pages of a process have the same.
+	int64_t id = 0;
+
+	SDL_Texture* texture = nullptr;
+	int left = 0, top = 0, side = 0;
+
+	// Unless it is shared.
+	Texture own = {nullptr, nullptr};
+
+private:
+	struct Row {
+		int top, height, end;
+	};
+
+	std::vector<Row> rows;
+};
+
+// One large texture for all that is small, in pages. What lies in the same texture goes to the device in one call.
+class SharedTexture {
+public:
+	static constexpr int kPageSide = 512, kPagesAcross = 4, kPagesDown = 5;
+
+	explicit SharedTexture(SDL_Renderer* device) : device(device) {}
+
+	// Clear. It has a texture of its own when it is larger than usual or none is left.
+	TexturePage TakePage(int side = kPageSide);
+	void GiveBack(const TexturePage& page);
+
+	bool HasRoom() const { return usedPages < kPagesAcross * kPagesDown; }
+
+	// Clears all pages now, so that none has to be in the middle of an animation.
+	void Reserve();
+
+private:
+	enum class State : uint8_t { Unknown, Clear, Used };
+
+	void Prepare(int page);
+
+	SDL_Renderer* device;
+	Texture texture = {nullptr, nullptr};
+	std::array<State, kPagesAcross * kPagesDown> states = {};
+	int usedPages = 0;
+};
+
+// Pictures on the device, each at the scales at which it is shown. Small ones share a texture. Beyond its budget it forgets those
+// that were not shown for longest.
 class PictureCache {
 public:
 	struct Entry {
-		Texture texture;
+		SDL_Texture* texture;
+
+		// The part of the texture that it fills.
+		Rect place = {0, 0, 1, 1};
+
 		float scale;
 		PictureFinish finish;
 		bool isOpaque;
-		size_t bytes;
 
-		// From (0, 0) at the texture's top left to (1, 1): all is clear outside of the one and inside of the other. Where the
+		// From (0, 0) at the picture's top left to (1, 1): all is clear outside of the one and inside of the other. Where the
 		// picture shows up to its edge, the first reaches beyond.
 		Rect visible;
 		Rect hole;
 
+		// Of a texture of its own, or else the page that it lies on.
+		Texture own = {nullptr, nullptr};
+		size_t bytes = 0;
+		int64_t page = 0;
+
 		int64_t lastShown = 0;
 	};
 
-	explicit PictureCache(SDL_Renderer* device) : device(device) {}
+	PictureCache(SDL_Renderer* device, SharedTexture& shared) : device(device), shared(shared) {}
 
 	// The scale is in pixels for each of the picture's units. The entry lasts until EndFrame. While a worker makes that
 	// scale it is the nearest one at hand, or else a clear one.
 	const Entry& Get(const Picture& picture, float scale, PictureFinish finish = {});
 	void EndFrame();
 
+	// Of those with a texture of their own.
 	size_t Bytes() const { return bytes; }
 
 	// For a screen of the usual size; a larger one gets more in proportion.
-	size_t budget = size_t(22) << 20;
+	size_t budget = size_t(13) << 20;
+
+	// Whether small pictures share a texture.
+	bool packs = true;
 
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
@@ -50,16 +113,19 @@ public:
 private:
 	Entry& Add(const Picture& picture, const Picture::Raster& raster);
 	Entry& Clear();
+	bool Pack(const Bitmap& bitmap, Entry& entry);
+	void ForgetOldPage();
 
 	SDL_Renderer* device;
+	SharedTexture& shared;
 	std::unordered_multimap<uint64_t, Entry> entries;
+	std::vector<TexturePage> pages;
 	std::optional<Entry> clear;
 	size_t bytes = 0;
 	int64_t frame = 0;
 };
 
-// Glyphs, and the masks of shapes, on the device, packed in rows onto a few pages. When those are full it forgets the oldest
-// page.
+// Glyphs, and the masks of shapes, on the device. When its pages are full it forgets the oldest.
 class GlyphCache {
 public:
 	// A font, and a number that tells apart everything that is made from it.
@@ -70,20 +136,16 @@ public:
 		SDL_Texture* texture = nullptr;
 		Rect rect;
 		Rect uv;
+		int64_t page = 0;
 	};
 
-	// Small, because the device takes a noticeable time to make a page. A glyph that needs more gets a larger one.
-	static constexpr int kPageSide = 512;
 	static constexpr size_t kMostPages = 10;
 
-	explicit GlyphCache(SDL_Renderer* device) : device(device) {}
+	explicit GlyphCache(SharedTexture& shared) : shared(shared) {}
 
 	const Entry* Find(const Key& key) const;
 	const Entry& Add(const Key& key, const Bitmap& bitmap, Vector2 topLeftFromPen);
 	void EndFrame();
-
-	// Makes every page now, so that none has to be made in the middle of an animation.
-	void Reserve();
 
 	size_t PageCount() const { return pages.size(); }
 
@@ -95,13 +157,7 @@ private:
 		size_t operator()(const Key& key) const { return size_t(key.first) * 31 + key.second; }
 	};
 
-	void MakeRoom(int width, int height);
-	Texture BlankPage(int side);
-
-	SDL_Renderer* device;
+	SharedTexture& shared;
 	std::unordered_map<Key, Entry, KeyHash> entries;
-	std::vector<Texture> pages;
-	std::vector<Texture> sparePages;
-	int pageSide = 0;
-	int rowTop = 0, rowHeight = 0, rowEnd = 0;
+	std::vector<TexturePage> pages;
 };

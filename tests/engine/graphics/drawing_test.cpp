@@ -313,21 +313,43 @@ TEST_F(CanvasTest, PointerCanPassThroughWhatIsTransparent)
 
 TEST_F(CanvasTest, PicturesAreRasterisedRarelyAndForgottenBeyondTheBudget)
 {
-	LoadInterface(R"({"name": "image", "size": 100, "Image": {}})");
+	LoadInterface(R"({"name": "image", "size": 300, "Image": {}})");
 	Renderer& renderer = application.GetRenderer();
 	Find<Image>("image").sprite = Flag();
-	for (int side = 100; side <= 120; ++side) {
+	for (int side = 300; side <= 360; side += 3) {
 		Find("image").rect.sizeDelta = {float(side), float(side)};
 		renderer.Paint();
+		Step();
 	}
-	EXPECT_LT(renderer.pictures.Bytes(), 3 * 120 * 120 * 4);
+	EXPECT_GT(renderer.pictures.Bytes(), 0);
+	EXPECT_LT(renderer.pictures.Bytes(), 3 * 360 * 360 * 4);
 
-	renderer.pictures.budget = 200'000;
+	renderer.pictures.budget = 2'000'000;
 	for (int i = 0; i < 20; ++i) {
 		Find<Image>("image").sprite = Flag();
 		renderer.Paint();
+		Step();
+		renderer.Paint();
 	}
-	EXPECT_LE(renderer.pictures.Bytes(), 200'000 + 120 * 120 * 4);
+	EXPECT_LE(renderer.pictures.Bytes(), 2'000'000 + 360 * 360 * 4);
+}
+
+TEST_F(CanvasTest, SmallPicturesShareATextureThatForgetsTheLongUnseen)
+{
+	LoadInterface(R"({"name": "image", "size": 250, "Image": {}})");
+	Renderer& renderer = application.GetRenderer();
+	renderer.pictures.waits = true;
+	const auto textureOfAnother = [&] {
+		Find<Image>("image").sprite = Flag();
+		return renderer.Paint().batches.at(0).brush.texture;
+	};
+	const SDL_Texture* shared = textureOfAnother();
+	for (int shown = 1; shown < 200; ++shown)
+		ASSERT_EQ(textureOfAnother(), shared) << "after " << shown;
+	Capture();
+	EXPECT_TRUE(LooksLike(PixelAt(640 - 120, 360 + 120), kRed));
+	EXPECT_TRUE(LooksLike(PixelAt(640 + 120, 360 + 120), kGreen));
+	EXPECT_TRUE(LooksLike(PixelAt(640 + 120, 360 - 120), kBlue));
 }
 
 } // namespace
