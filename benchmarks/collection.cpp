@@ -80,7 +80,7 @@ protected:
 		Wait(2s);
 
 		// A window has made its glyphs' pages and shown the backdrop, the largest picture of all, before anybody types.
-		Application::Current().GetRenderer().sharedTexture.Reserve();
+		Application::Current().GetRenderer().sharedTexture.Reserve(GlyphCache::kMostPages + 1);
 		Application::Current().GetRenderer().Screenshot();
 		Times ignored;
 		Time(ignored, [] {});

@@ -181,7 +181,7 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 	renderer = std::make_unique<Renderer>(device);
 	renderer->background = options.background;
 	if (!options.headless)
-		renderer->sharedTexture.Reserve();
+		renderer->sharedTexture.Reserve(GlyphCache::kMostPages + 1);
 	return true;
 }
 

@@ -133,22 +133,23 @@ void Painter::Discard()
 
 bool Painter::CutQuad(Vector3 edge)
 {
-	if (vertices.size() != 4 || !std::ranges::equal(indices, std::array{1, 2, 3, 0, 1, 3}))
+	if (vertices.size() != 4 || indices.size() != 6 || indices[4] != indices[0] || indices[5] != indices[2])
 		return false;
+	const std::array corners = {indices[3], indices[0], indices[1], indices[2]};
 	std::array<float, 4> distance;
 	std::ranges::transform(
-		vertices, distance.begin(), [&](const Vertex& vertex) { return DistanceInside(edge, vertex.position); });
+		corners, distance.begin(), [&](int corner) { return DistanceInside(edge, vertices[corner].position); });
 	const auto areLevel = [&](int a, int b) { return std::abs(distance[a] - distance[b]) < kEdgeTolerance; };
 	const bool alongFirst = areLevel(0, 1) && areLevel(2, 3);
 	if (!alongFirst && !(areLevel(1, 2) && areLevel(3, 0)))
 		return false;
 
 	const std::array across = alongFirst ? std::array{3, 2, 1, 0} : std::array{1, 0, 3, 2};
-	const std::array uncut = {vertices[0], vertices[1], vertices[2], vertices[3]};
+	const std::array uncut = {vertices[corners[0]], vertices[corners[1]], vertices[corners[2]], vertices[corners[3]]};
 	for (int i = 0; i < 4; ++i) {
 		const float inside = distance[across[i]];
 		if (distance[i] < 0 && inside > 0)
-			vertices[i] = Between(uncut[i], uncut[across[i]], distance[i] / (distance[i] - inside));
+			vertices[corners[i]] = Between(uncut[i], uncut[across[i]], distance[i] / (distance[i] - inside));
 	}
 	return true;
 }

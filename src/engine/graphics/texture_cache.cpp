@@ -29,6 +29,8 @@ constexpr int kLongUnseen = 60;
 // In pixels of a picture: what a clear middle must have to be worth the triangles around it.
 constexpr int kSmallestHole = 64 * 64;
 
+int64_t lastId = 0;
+
 Texture Upload(SDL_Renderer* device, const Bitmap& bitmap)
 {
 	Texture texture(SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, bitmap.width, bitmap.height),
@@ -147,26 +149,23 @@ std::optional<Rect> TexturePage::Add(const Bitmap& bitmap)
 		float(target.h) / float(height)};
 }
 
-TexturePage SharedTexture::TakePage(int side)
+// From the end, since those at the beginning may be clear already.
+TexturePage SharedTexture::TakePage()
 {
-	static int64_t lastId = 0;
-	TexturePage page;
-	page.id = ++lastId;
-	page.side = side;
+	const auto free = std::ranges::find_if(states.rbegin(), states.rend(), [](State state) { return state != State::Used; });
+	return Take(int(states.rend() - free) - 1);
+}
+
+TexturePage SharedTexture::TakeClearPage(int side)
+{
 	const auto free = std::ranges::find_if(states, [](State state) { return state != State::Used; });
 	if (side == kPageSide && free != states.end()) {
-		const int number = int(free - states.begin());
-		Prepare(number);
-		*free = State::Used;
-		++usedPages;
-		page.texture = texture.get();
-		page.left = number % kPagesAcross * kPageSide;
-		page.top = number / kPagesAcross * kPageSide;
-	} else {
-		page.own = Upload(device, Bitmap(side, side, kNoInk));
-		page.texture = page.own.get();
+		Clear(int(free - states.begin()));
+		return Take(int(free - states.begin()));
 	}
-	return page;
+	Texture own = Upload(device, Bitmap(side, side, kNoInk));
+	SDL_Texture* texture = own.get();
+	return {.id = ++lastId, .texture = texture, .side = side, .own = std::move(own)};
 }
 
 void SharedTexture::GiveBack(const TexturePage& page)
@@ -177,28 +176,45 @@ void SharedTexture::GiveBack(const TexturePage& page)
 	--usedPages;
 }
 
-void SharedTexture::Reserve()
+void SharedTexture::Reserve(int count)
 {
-	for (int page = 0; page < int(states.size()); ++page)
-		Prepare(page);
+	for (int number = 0; number < count; ++number)
+		Clear(number);
 }
 
-void SharedTexture::Prepare(int page)
+TexturePage SharedTexture::Take(int number)
 {
-	if (states[page] != State::Unknown)
+	MakeTexture();
+	states[number] = State::Used;
+	++usedPages;
+	return {.id = ++lastId,
+		.texture = texture.get(),
+		.left = number % kPagesAcross * kPageSide,
+		.top = number / kPagesAcross * kPageSide,
+		.side = kPageSide};
+}
+
+void SharedTexture::Clear(int number)
+{
+	if (states[number] == State::Clear)
 		return;
-	if (!texture) {
-		texture = {SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, kPagesAcross * kPageSide,
-					   kPagesDown * kPageSide),
-			SDL_DestroyTexture};
-		if (!texture)
-			throw PictureError(std::string("Cannot make a texture: ") + SDL_GetError());
-		SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
-	}
+	MakeTexture();
 	static const Bitmap blank(kPageSide, kPageSide, kNoInk);
-	const SDL_Rect target = {page % kPagesAcross * kPageSide, page / kPagesAcross * kPageSide, kPageSide, kPageSide};
+	const SDL_Rect target = {number % kPagesAcross * kPageSide, number / kPagesAcross * kPageSide, kPageSide, kPageSide};
 	SDL_UpdateTexture(texture.get(), &target, blank.pixels.data(), kPageSide * int(sizeof(Pixel)));
-	states[page] = State::Clear;
+	states[number] = State::Clear;
+}
+
+void SharedTexture::MakeTexture()
+{
+	if (texture)
+		return;
+	texture = {SDL_CreateTexture(
+				   device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, kPagesAcross * kPageSide, kPagesDown * kPageSide),
+		SDL_DestroyTexture};
+	if (!texture)
+		throw PictureError(std::string("Cannot make a texture: ") + SDL_GetError());
+	SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
 }
 
 const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale, PictureFinish finish)
@@ -333,7 +349,7 @@ const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, V
 	const Bitmap packed = WithMargin(bitmap, false);
 	std::optional<Rect> place = pages.empty() ? std::nullopt : pages.back().Add(packed);
 	if (!place) {
-		pages.push_back(shared.TakePage(std::max({SharedTexture::kPageSide, packed.width, packed.height})));
+		pages.push_back(shared.TakeClearPage(std::max({SharedTexture::kPageSide, packed.width, packed.height})));
 		place = pages.back().Add(packed);
 	}
 	const Vector2 size = {float(packed.width), float(packed.height)};

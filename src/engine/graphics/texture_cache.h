@@ -12,8 +12,7 @@ struct SDL_Texture;
 using Texture = std::unique_ptr<SDL_Texture, void (*)(SDL_Texture*)>;
 
 // A square of a texture, into which bitmaps are packed in rows.
-class TexturePage {
-public:
+struct TexturePage {
 	// The part of the texture that it fills, from (0, 0) at the top left to (1, 1). None when there is no room left.
 	std::optional<Rect> Add(const Bitmap& bitmap);
 
@@ -26,12 +25,10 @@ public:
 	// Unless it is shared.
 	Texture own = {nullptr, nullptr};
 
-private:
 	struct Row {
 		int top, height, end;
 	};
-
-	std::vector<Row> rows;
+	std::vector<Row> rows = {};
 };
 
 // One large texture for all that is small, in pages. What lies in the same texture goes to the device in one call.
@@ -41,19 +38,22 @@ public:
 
 	explicit SharedTexture(SDL_Renderer* device) : device(device) {}
 
-	// Clear. It has a texture of its own when it is larger than usual or none is left.
-	TexturePage TakePage(int side = kPageSide);
+	// A clear one has a texture of its own when it is larger than usual or none is left.
+	TexturePage TakePage();
+	TexturePage TakeClearPage(int side);
 	void GiveBack(const TexturePage& page);
 
 	bool HasRoom() const { return usedPages < kPagesAcross * kPagesDown; }
 
-	// Clears all pages now, so that none has to be in the middle of an animation.
-	void Reserve();
+	// Clears so many pages now, so that none has to be in the middle of an animation.
+	void Reserve(int count);
 
 private:
 	enum class State : uint8_t { Unknown, Clear, Used };
 
-	void Prepare(int page);
+	TexturePage Take(int number);
+	void Clear(int number);
+	void MakeTexture();
 
 	SDL_Renderer* device;
 	Texture texture = {nullptr, nullptr};
