@@ -164,6 +164,14 @@ GridLines Refined(const GridLines& lines, int parts, float fringe)
 	return refined;
 }
 
+// Has each pixel on the screen show one of the picture, which smoothing then leaves alone.
+void AlignPixels(GridLine& first, GridLine& last, float pixelsOnScreen, int pixelsInPicture)
+{
+	const float count = float(pixelsInPicture);
+	first.uv = std::round(first.uv * count) / count;
+	last.uv = first.uv + std::round(pixelsOnScreen) / count;
+}
+
 // What lies between the second and third lines both ways.
 Rect HoleOf(const GridLines& columns, const GridLines& rows)
 {
@@ -406,9 +414,15 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 	if (raster.visible.IsEmpty())
 		return;
 
+	const bool pixelForPixel = !sliced && raster.isOpaque && painter.projection.IsUpright() &&
+		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
+
 	// What is clear costs the device as much as what shows. The software device rounds the corners of a part differently.
 	Rect hole;
-	if (!sliced && painter.filters) {
+	if (pixelForPixel && !raster.own) {
+		AlignPixels(columns.front(), columns.back(), region.width * scales.x, raster.width);
+		AlignPixels(rows.back(), rows.front(), region.height * scales.y, raster.height);
+	} else if (!sliced && painter.filters) {
 		const Rect &visible = raster.visible, &clear = raster.hole;
 		columns = VisibleLines(columns[0], columns[1], {visible.x, visible.Max().x}, {clear.x, clear.Max().x});
 		rows = VisibleLines(rows[0], rows[1], {visible.y, visible.Max().y}, {clear.y, clear.Max().y});
@@ -416,8 +430,6 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 			hole = HoleOf(columns, rows);
 	}
 	AddTexturedRect(painter, rect, tint, columns, rows, hole);
-	const bool pixelForPixel = !sliced && painter.projection.IsUpright() &&
-		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
 	painter.Fill(raster, raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,
-		pixelForPixel && raster.isOpaque ? Sampling::Nearest : Sampling::Smooth);
+		pixelForPixel ? Sampling::Nearest : Sampling::Smooth);
 }

@@ -3,6 +3,7 @@
 #include "engine/graphics/screen.h"
 
 #include <SDL.h>
+#include <utility>
 
 namespace {
 
@@ -19,12 +20,17 @@ constexpr Pixel kNoInk = {255, 255, 255, 0};
 
 // Of a picture that shares a texture, in pixels.
 constexpr int kLargestPacked = 256;
+constexpr int kLargestIcon = 80;
 
 // A new row is worth it for what would fill less of an older one.
 constexpr float kLeastFilling = 0.75f;
 
 // Pictures that were not shown for so many frames make room for others.
-constexpr int kLongUnseen = 60;
+constexpr int kLongUnseen = 30;
+
+// So many pages are kept free, as long as there are some of which no more than this share is in sight.
+constexpr int kSparePages = 4;
+constexpr float kSparse = 0.4f;
 
 // In pixels of a picture: what a clear middle must have to be worth the triangles around it.
 constexpr int kSmallestHole = 64 * 64;
@@ -232,6 +238,8 @@ const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale
 			continue;
 		if (!nearest || distance(entry) < distance(*nearest))
 			nearest = &entry;
+		if (entry.page != 0 && entry.page == leaving)
+			continue;
 		if (entry.scale * kMostEnlarged < wanted)
 			outgrown |= entry.lastShown == frame - 1;
 		else if (entry.scale <= wanted * kMostReduced && (!best || entry.scale < best->scale))
@@ -257,7 +265,9 @@ PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Ra
 	const Bitmap& bitmap = raster.bitmap;
 	const PixelBox visible = VisibleBox(bitmap), hole = HoleBox(bitmap);
 	const bool isWorthIt = (hole.right - hole.left) * (hole.bottom - hole.top) > kSmallestHole;
-	Entry made = {.scale = raster.scale,
+	Entry made = {.width = bitmap.width,
+		.height = bitmap.height,
+		.scale = raster.scale,
 		.finish = raster.finish,
 		.isOpaque = bitmap.IsOpaque(),
 		.visible = visible.IsEmpty() ? Rect() : visible.Within(bitmap, 1),
@@ -278,6 +288,7 @@ bool PictureCache::Pack(const Bitmap& bitmap, Entry& entry)
 		return false;
 
 	const Bitmap packed = WithMargin(bitmap, true);
+	std::vector<TexturePage>& pages = std::max(bitmap.width, bitmap.height) <= kLargestIcon ? pagesOfIcons : pagesOfOthers;
 	std::optional<Rect> place;
 	const auto tryPage = [&](TexturePage& page) {
 		place = page.Add(packed);
@@ -286,9 +297,7 @@ bool PictureCache::Pack(const Bitmap& bitmap, Entry& entry)
 		return place.has_value();
 	};
 	if (std::ranges::none_of(pages, tryPage)) {
-		if (!shared.HasRoom())
-			ForgetOldPage();
-		if (!shared.HasRoom())
+		if (shared.PagesLeft() == 0 && !ForgetOldPage(pagesOfOthers) && !ForgetOldPage(pagesOfIcons))
 			return false;
 		tryPage(pages.emplace_back(shared.TakePage()));
 	}
@@ -297,17 +306,46 @@ bool PictureCache::Pack(const Bitmap& bitmap, Entry& entry)
 	return true;
 }
 
-void PictureCache::ForgetOldPage()
+bool PictureCache::ForgetOldPage(std::vector<TexturePage>& pages)
 {
 	std::unordered_map<int64_t, int64_t> lastShown;
 	for (const auto& [id, entry] : entries)
 		lastShown[entry.page] = std::max(lastShown[entry.page], entry.lastShown);
 	const auto oldest = std::ranges::min_element(pages, {}, [&](const TexturePage& page) { return lastShown[page.id]; });
 	if (oldest == pages.end() || lastShown[oldest->id] > frame - kLongUnseen)
+		return false;
+	Forget(pages, oldest->id);
+	return true;
+}
+
+void PictureCache::Forget(std::vector<TexturePage>& pages, int64_t page)
+{
+	std::erase_if(entries, [&](const auto& entry) { return entry.second.page == page; });
+	const auto forgotten = std::ranges::find(pages, page, &TexturePage::id);
+	shared.GiveBack(*forgotten);
+	pages.erase(forgotten);
+}
+
+void PictureCache::ClearSparsePages(std::vector<TexturePage>& pages)
+{
+	// The last is still being filled.
+	if (pages.size() < 2)
 		return;
-	std::erase_if(entries, [&](const auto& entry) { return entry.second.page == oldest->id; });
-	shared.GiveBack(*oldest);
-	pages.erase(oldest);
+	std::unordered_map<int64_t, int> pixelsInSight;
+	bool isLeft = true;
+	for (const auto& [id, entry] : entries) {
+		pixelsInSight[entry.page] += entry.lastShown > frame - kLongUnseen ? entry.width * entry.height : 0;
+		isLeft &= entry.page != leaving || entry.lastShown < frame - 1;
+	}
+	if (leaving != 0) {
+		if (isLeft && std::ranges::count(pages, leaving, &TexturePage::id) > 0)
+			Forget(pages, std::exchange(leaving, 0));
+		return;
+	}
+	const auto sparsest = std::min_element(pages.begin(), pages.end() - 1,
+		[&](const TexturePage& a, const TexturePage& b) { return pixelsInSight[a.id] < pixelsInSight[b.id]; });
+	if (pixelsInSight[sparsest->id] < kSparse * SharedTexture::kPageSide * SharedTexture::kPageSide)
+		leaving = sparsest->id;
 }
 
 PictureCache::Entry& PictureCache::Clear()
@@ -330,6 +368,10 @@ void PictureCache::EndFrame()
 			break;
 		bytes -= oldest->second.bytes;
 		entries.erase(oldest);
+	}
+	if (shared.PagesLeft() < kSparePages) {
+		ClearSparsePages(pagesOfOthers);
+		ClearSparsePages(pagesOfIcons);
 	}
 	++frame;
 }

@@ -43,7 +43,7 @@ public:
 	TexturePage TakeClearPage(int side);
 	void GiveBack(const TexturePage& page);
 
-	bool HasRoom() const { return usedPages < kPagesAcross * kPagesDown; }
+	int PagesLeft() const { return kPagesAcross * kPagesDown - usedPages; }
 
 	// Clears so many pages now, so that none has to be in the middle of an animation.
 	void Reserve(int count);
@@ -70,6 +70,9 @@ public:
 
 		// The part of the texture that it fills.
 		Rect place = {0, 0, 1, 1};
+
+		// In pixels.
+		int width = 1, height = 1;
 
 		float scale;
 		PictureFinish finish;
@@ -99,7 +102,7 @@ public:
 	size_t Bytes() const { return bytes; }
 
 	// For a screen of the usual size; a larger one gets more in proportion.
-	size_t budget = size_t(13) << 20;
+	size_t budget = size_t(11) << 20;
 
 	// Whether small pictures share a texture.
 	bool packs = true;
@@ -114,12 +117,20 @@ private:
 	Entry& Add(const Picture& picture, const Picture::Raster& raster);
 	Entry& Clear();
 	bool Pack(const Bitmap& bitmap, Entry& entry);
-	void ForgetOldPage();
+	bool ForgetOldPage(std::vector<TexturePage>& pages);
+	void Forget(std::vector<TexturePage>& pages, int64_t page);
+	void ClearSparsePages(std::vector<TexturePage>& pages);
 
 	SDL_Renderer* device;
 	SharedTexture& shared;
 	std::unordered_multimap<uint64_t, Entry> entries;
-	std::vector<TexturePage> pages;
+
+	// Icons stay in sight for long, and would keep the pages of what comes and goes.
+	std::vector<TexturePage> pagesOfIcons, pagesOfOthers;
+
+	// The page whose pictures are being made anew elsewhere, since few of them are still in sight. Until then they show.
+	int64_t leaving = 0;
+
 	std::optional<Entry> clear;
 	size_t bytes = 0;
 	int64_t frame = 0;
