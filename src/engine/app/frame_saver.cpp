@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr TimeSpan kDriftingFrame = FromSeconds(1.0 / 30);
 constexpr TimeSpan kUnwatchedFrame = FromSeconds(1.0 / 20);
 
 // Longer than a button takes to answer the pointer.
@@ -35,19 +34,19 @@ Change Between(const DrawList& before, const DrawList& now)
 
 } // namespace
 
-bool FrameSaver::IsDue(const DrawList& picture, TimeSpan frameTime, bool hasFocus)
+bool FrameSaver::IsDue(const DrawList& shown, const DrawList& picture, TimeSpan frameTime, bool hasFocus)
 {
 	sinceShown += frameTime;
 	sinceInput += frameTime;
-	const Change change = shown ? Between(*shown, picture) : Change::Leap;
+	const Change change = showsPicture ? Between(shown, picture) : Change::Leap;
 	TimeSpan pause = {};
-	if (shown && sinceInput > kAwake)
-		pause = !hasFocus ? kUnwatchedFrame : change == Change::Drift ? kDriftingFrame : pause;
+	if (showsPicture && sinceInput > kAwake)
+		pause = !hasFocus ? kUnwatchedFrame : change == Change::Drift ? driftingFrame : pause;
 
 	// The frame nearest to that time, since frames never keep it exactly.
 	if (change == Change::None || sinceShown + frameTime / 2 < pause)
 		return false;
-	shown = picture;
+	showsPicture = true;
 	sinceShown = {};
 	return true;
 }

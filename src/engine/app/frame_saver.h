@@ -7,17 +7,20 @@
 // game's work. A picture like the last one is never drawn again, and one in which things only drift every other time.
 class FrameSaver {
 public:
-	// Whether the next picture has to reach the window now.
-	bool IsDue(const DrawList& picture, TimeSpan frameTime, bool hasFocus);
+	// Whether the next picture has to reach the window now, which shows the other.
+	bool IsDue(const DrawList& shown, const DrawList& picture, TimeSpan frameTime, bool hasFocus);
 
 	// The player is doing something. For a moment, whatever changes shows at once.
 	void Wake() { sinceInput = {}; }
 
 	// The window has lost what it showed.
-	void Forget() { shown.reset(); }
+	void Forget() { showsPicture = false; }
+
+	// How long a picture in which things only drift may wait.
+	TimeSpan driftingFrame = FromSeconds(1.0 / 30);
 
 private:
-	std::optional<DrawList> shown;
+	bool showsPicture = false;
 	TimeSpan sinceShown = {};
 	TimeSpan sinceInput = {};
 };

@@ -21,6 +21,9 @@ namespace {
 constexpr PixelSize kSmallestWindow = {320, 180};
 constexpr float kIconSide = 128;
 
+// Without OpenGL a picture takes a single core several times as long.
+constexpr TimeSpan kSlowDriftingFrame = FromSeconds(1.0 / 20);
+
 // How devices begin their names that draw on the processor: SDL's own, and those of OpenGL.
 constexpr std::string_view kSoftwareDevices[] = {"software", "llvmpipe", "softpipe", "swrast", "Software Rasterizer", "SWR"};
 
@@ -158,6 +161,8 @@ void Window::DescribeDevice()
 	}
 	if (std::ranges::any_of(kSoftwareDevices, [&](std::string_view name) { return facts.name.starts_with(name); }))
 		saver.emplace();
+	if (saver && facts.name == "software")
+		saver->driftingFrame = kSlowDriftingFrame;
 }
 
 bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
@@ -211,7 +216,9 @@ bool Window::TakeEvents()
 void Window::DrawFrame(TimeSpan frameTime)
 {
 	const DrawList& picture = renderer->Paint();
-	if (saver && !saver->IsDue(picture, frameTime, (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_INPUT_FOCUS) != 0))
+	if (saver &&
+		!saver->IsDue(
+			renderer->Submitted(), picture, frameTime, (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_INPUT_FOCUS) != 0))
 		return;
 	saver ? renderer->SubmitChanges() : renderer->Submit();
 	renderer->Present();

@@ -115,8 +115,14 @@ void Renderer::Submit()
 
 void Renderer::SubmitChanges()
 {
-	const std::vector<Rect> areas = ChangedAreas(submitted, list, DeviceName() == "software");
-	submitted = list;
+	SubmitAreas(ChangedAreas(submitted, list, DeviceName() == "software"));
+
+	// The next Paint begins anew in the older one.
+	std::swap(submitted, list);
+}
+
+void Renderer::SubmitAreas(const std::vector<Rect>& areas)
+{
 	const Vector2 size = Screen::Size();
 	double changed = 0;
 	for (const Rect& area : areas)

@@ -23,6 +23,9 @@ public:
 	// draws.
 	void SubmitChanges();
 
+	// What that drew last.
+	const DrawList& Submitted() const { return submitted; }
+
 	// Such as "opengl" or "software".
 	std::string DeviceName() const;
 
@@ -36,6 +39,7 @@ public:
 	Color background = Color::kBlack;
 
 private:
+	void SubmitAreas(const std::vector<Rect>& areas);
 	void Fill(const Rect& area);
 	void Fill(const DrawList::Batch& batch, std::span<const int> indices);
 

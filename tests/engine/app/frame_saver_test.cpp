@@ -14,7 +14,13 @@ struct FrameSaverTest : testing::Test {
 		DrawnInASecond(0);
 	}
 
-	bool IsDue(bool hasFocus = true) { return saver.IsDue(picture, FrameLoop::kUsualFrame, hasFocus); }
+	bool IsDue(bool hasFocus = true)
+	{
+		const bool isDue = saver.IsDue(shown, picture, FrameLoop::kUsualFrame, hasFocus);
+		if (isDue)
+			shown = picture;
+		return isDue;
+	}
 
 	int DrawnInASecond(float pixelsPerFrame, bool hasFocus = true)
 	{
@@ -26,7 +32,7 @@ struct FrameSaverTest : testing::Test {
 		return drawn;
 	}
 
-	DrawList picture;
+	DrawList picture, shown;
 	FrameSaver saver;
 };
 
