@@ -165,7 +165,7 @@ TexturePage SharedTexture::TakePage()
 TexturePage SharedTexture::TakeClearPage(int side)
 {
 	const auto free = std::ranges::find_if(states, [](State state) { return state != State::Used; });
-	if (side == kPageSide && free != states.end()) {
+	if (side == kRoom && free != states.end()) {
 		Clear(int(free - states.begin()));
 		return Take(int(free - states.begin()));
 	}
@@ -195,9 +195,9 @@ TexturePage SharedTexture::Take(int number)
 	++usedPages;
 	return {.id = ++lastId,
 		.texture = texture.get(),
-		.left = number % kPagesAcross * kPageSide,
-		.top = number / kPagesAcross * kPageSide,
-		.side = kPageSide};
+		.left = number % kPagesAcross * kPageSide + 1,
+		.top = number / kPagesAcross * kPageSide + 1,
+		.side = kRoom};
 }
 
 void SharedTexture::Clear(int number)
@@ -391,7 +391,7 @@ const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, V
 	const Bitmap packed = WithMargin(bitmap, false);
 	std::optional<Rect> place = pages.empty() ? std::nullopt : pages.back().Add(packed);
 	if (!place) {
-		pages.push_back(shared.TakeClearPage(std::max({SharedTexture::kPageSide, packed.width, packed.height})));
+		pages.push_back(shared.TakeClearPage(std::max({SharedTexture::kRoom, packed.width, packed.height})));
 		place = pages.back().Add(packed);
 	}
 	const Vector2 size = {float(packed.width), float(packed.height)};

@@ -36,6 +36,9 @@ class SharedTexture {
 public:
 	static constexpr int kPageSide = 512, kPagesAcross = 4, kPagesDown = 5;
 
+	// What can be filled of a page. The pixels around it stay free, or filtering would reach into the next page.
+	static constexpr int kRoom = kPageSide - 2;
+
 	explicit SharedTexture(SDL_Renderer* device) : device(device) {}
 
 	// A clear one has a texture of its own when it is larger than usual or none is left.

@@ -352,4 +352,38 @@ TEST_F(CanvasTest, SmallPicturesShareATextureThatForgetsTheLongUnseen)
 	EXPECT_TRUE(LooksLike(PixelAt(640 + 120, 360 - 120), kBlue));
 }
 
+TEST_F(CanvasTest, GlyphsShowNothingOfThePagesAroundTheirs)
+{
+	SDL_Renderer* device = application.GetRenderer().device.get();
+	SharedTexture shared(device);
+	std::vector<TexturePage> pages;
+	while (shared.PagesLeft() > 0) {
+		pages.push_back(shared.TakePage());
+		pages.back().Add(Bitmap(pages.back().side, pages.back().side, {255, 255, 255, 255}));
+	}
+	const TexturePage& inTheMiddle = pages[SharedTexture::kPagesAcross + 1];
+	shared.GiveBack(inTheMiddle);
+	GlyphCache glyphs(shared);
+	const GlyphCache::Entry blank = glyphs.Add({}, Bitmap(inTheMiddle.side - 2, inTheMiddle.side - 2), {});
+
+	// Much enlarged, so that there are pixels that lie between the last of the glyph and the next.
+	constexpr int kSide = 1100;
+	const Texture target(
+		SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, kSide, kSide), SDL_DestroyTexture);
+	SDL_SetRenderTarget(device, target.get());
+	SDL_SetRenderDrawColor(device, 0, 0, 0, 255);
+	SDL_RenderClear(device);
+	std::vector<SDL_Vertex> corners;
+	for (const Vector2 corner : {Vector2{0, 0}, Vector2{1, 0}, Vector2{1, 1}, Vector2{0, 1}}) {
+		const Vector2 uv = blank.uv.PointAt(corner);
+		corners.push_back({{corner.x * kSide, corner.y * kSide}, {255, 255, 255, 255}, {uv.x, uv.y}});
+	}
+	SDL_SetTextureBlendMode(blank.texture, SDL_BLENDMODE_BLEND);
+	SDL_RenderGeometry(device, blank.texture, corners.data(), 4, std::array{0, 1, 2, 0, 2, 3}.data(), 6);
+	Bitmap shown(kSide, kSide);
+	SDL_RenderReadPixels(device, nullptr, SDL_PIXELFORMAT_RGBA32, shown.pixels.data(), kSide * 4);
+	SDL_SetRenderTarget(device, nullptr);
+	EXPECT_EQ(std::ranges::count_if(shown.pixels, [](Pixel pixel) { return pixel.r > 0; }), 0);
+}
+
 } // namespace
