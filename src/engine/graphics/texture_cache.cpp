@@ -291,7 +291,8 @@ bool PictureCache::Pack(const Bitmap& bitmap, Entry& entry)
 	std::vector<TexturePage>& pages = std::max(bitmap.width, bitmap.height) <= kLargestIcon ? pagesOfIcons : pagesOfOthers;
 	std::optional<Rect> place;
 	const auto tryPage = [&](TexturePage& page) {
-		place = page.Add(packed);
+		if (page.id != leaving)
+			place = page.Add(packed);
 		entry.page = page.id;
 		entry.texture = page.texture;
 		return place.has_value();
@@ -324,6 +325,8 @@ void PictureCache::Forget(std::vector<TexturePage>& pages, int64_t page)
 	const auto forgotten = std::ranges::find(pages, page, &TexturePage::id);
 	shared.GiveBack(*forgotten);
 	pages.erase(forgotten);
+	if (page == leaving)
+		leaving = 0;
 }
 
 void PictureCache::ClearSparsePages(std::vector<TexturePage>& pages)
@@ -339,7 +342,7 @@ void PictureCache::ClearSparsePages(std::vector<TexturePage>& pages)
 	}
 	if (leaving != 0) {
 		if (isLeft && std::ranges::count(pages, leaving, &TexturePage::id) > 0)
-			Forget(pages, std::exchange(leaving, 0));
+			Forget(pages, leaving);
 		return;
 	}
 	const auto sparsest = std::min_element(pages.begin(), pages.end() - 1,

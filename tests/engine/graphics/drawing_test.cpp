@@ -352,6 +352,29 @@ TEST_F(CanvasTest, SmallPicturesShareATextureThatForgetsTheLongUnseen)
 	EXPECT_TRUE(LooksLike(PixelAt(640 + 120, 360 - 120), kBlue));
 }
 
+TEST_F(CanvasTest, WhatStaysInSightDoesNotKeepTheSharedTextureFull)
+{
+	Renderer& renderer = application.GetRenderer();
+	renderer.pictures.waits = true;
+	std::vector<std::shared_ptr<const Picture>> staying;
+	const auto isShared = [&](const auto& picture) { return renderer.pictures.Get(*picture, 1).own == nullptr; };
+	const auto showFrames = [&](int count, int newPictures) {
+		for (; count > 0; --count) {
+			std::ranges::for_each(staying, isShared);
+			for (int i = 0; i < newPictures; ++i)
+				isShared(Picture::FromBitmap(Bitmap(240, 240, {255, 255, 255, 255})));
+			renderer.pictures.EndFrame();
+		}
+	};
+	for (int screen = 0; screen < 12; ++screen) {
+		staying.push_back(Picture::FromBitmap(Bitmap(240, 240, {255, 255, 255, 255})));
+		showFrames(5, 8);
+		showFrames(40, 0);
+	}
+	EXPECT_GE(renderer.sharedTexture.PagesLeft(), 4);
+	EXPECT_TRUE(std::ranges::all_of(staying, isShared));
+}
+
 TEST_F(CanvasTest, GlyphsShowNothingOfThePagesAroundTheirs)
 {
 	SDL_Renderer* device = application.GetRenderer().device.get();
