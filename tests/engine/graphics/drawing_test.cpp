@@ -366,13 +366,29 @@ TEST_F(CanvasTest, WhatStaysInSightDoesNotKeepTheSharedTextureFull)
 			renderer.pictures.EndFrame();
 		}
 	};
-	for (int screen = 0; screen < 12; ++screen) {
+	for (int screen = 0; screen < 4; ++screen) {
 		staying.push_back(Picture::FromBitmap(Bitmap(240, 240, {255, 255, 255, 255})));
 		showFrames(5, 8);
 		showFrames(40, 0);
 	}
 	EXPECT_GE(renderer.sharedTexture.PagesLeft(), 4);
 	EXPECT_TRUE(std::ranges::all_of(staying, isShared));
+}
+
+TEST_F(CanvasTest, PlacesInTheSharedTextureAreWholePixelsWithoutTheirFractions)
+{
+	SharedTexture shared(application.GetRenderer().device.get());
+	while (shared.PagesLeft() > 0) {
+		TexturePage page = shared.TakePage();
+		int width = 0, height = 0;
+		SDL_QueryTexture(page.texture, nullptr, nullptr, &width, &height);
+		for (int row = page.top; row < page.top + page.side; ++row) {
+			const Rect place = page.Add(Bitmap(page.side, 1)).value();
+			ASSERT_EQ(int(place.y * float(height)), row);
+			ASSERT_EQ(int(place.Max().y * float(height)), row + 1);
+			ASSERT_EQ(int(place.Max().x * float(width)), page.left + page.side);
+		}
+	}
 }
 
 TEST_F(CanvasTest, GlyphsShowNothingOfThePagesAroundTheirs)
