@@ -10,6 +10,10 @@ namespace {
 // Comparing every pair of more than these would cost more than it saves.
 constexpr size_t kMostGrouped = 1000;
 
+// Of a texture. SDL copies whole pixels and cuts their fractions off, so it would begin at the one before where rounding has left
+// a place short of its own.
+constexpr float kNudge = 1e-6f;
+
 // The same from either end, so that two triangles divide the side that they share at the same point.
 Vertex Middle(const Vertex& a, const Vertex& b)
 {
@@ -71,6 +75,10 @@ void DrawList::DivideTriangles(float (*longestSide)(const Brush& brush))
 		const float longest = batch.brush.texture ? longestSide(batch.brush) : INFINITY;
 		while (!corners.empty()) {
 			const bool isRectangle = IsRectangle(whole, corners);
+			for (const int corner : corners.first(isRectangle ? 4 : 0)) {
+				const Vector2 uv = whole[corner].uv;
+				vertices[batch.firstVertex + corner].uv = {std::min(uv.x + kNudge, 1.f), std::min(uv.y + kNudge, 1.f)};
+			}
 			if (isRectangle || longest == INFINITY)
 				indices.insert(indices.end(), corners.begin(), corners.begin() + (isRectangle ? 6 : 3));
 			else

@@ -18,10 +18,9 @@ float DistanceInside(Vector3 edge, Vector2 point)
 Vertex Between(const Vertex& a, const Vertex& b, float fraction)
 {
 	const auto mix = [fraction](float from, float to) { return uint8_t(Lerp(from, to, fraction) + 0.5f); };
-	const Vector2 uv = Lerp(a.uv, b.uv, fraction);
 	return {Lerp(a.position, b.position, fraction),
 		{mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
-		{InsideTexture(uv.x), InsideTexture(uv.y)}};
+		Lerp(a.uv, b.uv, fraction)};
 }
 
 Rect BoundsOf(const std::vector<Vertex>& vertices)
@@ -178,7 +177,7 @@ void Painter::CutAlong(Vector3 edge)
 				kept[count++] = from;
 			if ((fromDistance >= 0) != (toDistance >= 0)) {
 				const Vertex cut = Between(vertices[from], vertices[to], fromDistance / (fromDistance - toDistance));
-				kept[count++] = AddVertex(cut.position, cut.color, cut.uv);
+				kept[count++] = AddVertex(cut.position, cut.color, {InsideTexture(cut.uv.x), InsideTexture(cut.uv.y)});
 			}
 		}
 		for (int corner = 2; corner < count; ++corner)

@@ -18,10 +18,6 @@ constexpr float kRoomToGrow = 1.25f;
 constexpr int kMargin = 1;
 constexpr Pixel kNoInk = {255, 255, 255, 0};
 
-// In pixels. SDL's software device cuts fractions off, and would take the pixel before where rounding left a place short of its
-// own.
-constexpr float kNudge = 0.002f;
-
 // Of a picture that shares a texture, in pixels.
 constexpr int kLargestPacked = 256;
 constexpr int kLargestIcon = 80;
@@ -155,8 +151,8 @@ std::optional<Rect> TexturePage::Add(const Bitmap& bitmap)
 	SDL_UpdateTexture(texture, &target, bitmap.pixels.data(), bitmap.width * int(sizeof(Pixel)));
 	int width = 1, height = 1;
 	SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
-	return Rect{(float(target.x) + kNudge) / float(width), (float(target.y) + kNudge) / float(height),
-		float(target.w) / float(width), float(target.h) / float(height)};
+	return Rect{float(target.x) / float(width), float(target.y) / float(height), float(target.w) / float(width),
+		float(target.h) / float(height)};
 }
 
 // From the end, since those at the beginning may be clear already.

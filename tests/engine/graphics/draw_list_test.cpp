@@ -26,3 +26,19 @@ TEST(DrawList, GroupsBrushesWithoutChangingWhatCoversWhat)
 }
 
 } // namespace
+
+TEST(DrawList, ARectangleKeepsItsWholePixelsOfATextureWhenFractionsAreCutOff)
+{
+	constexpr int kHeight = 2560;
+	for (int row = 0; row < kHeight; ++row) {
+		const float top = float(row) / kHeight, bottom = top + 1.f / kHeight;
+		DrawList list;
+		list.vertices = {{{0, 1}, {}, {0, bottom}}, {{0, 0}, {}, {0, top}}, {{9, 0}, {}, {1, top}}, {{9, 1}, {}, {1, bottom}}};
+		list.indices = {1, 2, 3, 0, 1, 3};
+		list.batches = {{.vertexCount = 4, .indexCount = 6}};
+		list.DivideTriangles([](const Brush&) { return 1000.f; });
+		ASSERT_EQ(int(list.vertices[1].uv.y * kHeight), row);
+		ASSERT_EQ(int(list.vertices[3].uv.y * kHeight), row + 1);
+		ASSERT_LE(list.vertices[3].uv.y, 1);
+	}
+}

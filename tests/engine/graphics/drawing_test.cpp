@@ -375,19 +375,16 @@ TEST_F(CanvasTest, WhatStaysInSightDoesNotKeepTheSharedTextureFull)
 	EXPECT_TRUE(std::ranges::all_of(staying, isShared));
 }
 
-TEST_F(CanvasTest, PlacesInTheSharedTextureAreWholePixelsWithoutTheirFractions)
+TEST_F(CanvasTest, APictureThatTheScreenCutsIsAnUprightPartOfItsTexture)
 {
-	SharedTexture shared(application.GetRenderer().device.get());
-	while (shared.PagesLeft() > 0) {
-		TexturePage page = shared.TakePage();
-		int width = 0, height = 0;
-		SDL_QueryTexture(page.texture, nullptr, nullptr, &width, &height);
-		for (int row = page.top; row < page.top + page.side; ++row) {
-			const Rect place = page.Add(Bitmap(page.side, 1)).value();
-			ASSERT_EQ(int(place.y * float(height)), row);
-			ASSERT_EQ(int(place.Max().y * float(height)), row + 1);
-			ASSERT_EQ(int(place.Max().x * float(width)), page.left + page.side);
-		}
+	LoadInterface(R"({"name": "image", "size": [1600, 1000], "Image": {}})");
+	Find<Image>("image").sprite = Flag();
+	application.GetRenderer().pictures.waits = true;
+	const std::vector<Vertex> corners = application.GetRenderer().Paint().vertices;
+	ASSERT_EQ(corners.size(), 4);
+	for (const Vertex& corner : corners) {
+		EXPECT_NEAR(corner.uv.x, (corner.position.x + 160) / 1600, 1e-6);
+		EXPECT_NEAR(corner.uv.y, (corner.position.y + 140) / 1000, 1e-6);
 	}
 }
 
