@@ -1,6 +1,7 @@
 #include "engine/input/pointer_router.h"
 
 #include "engine/core/frame_loop.h"
+#include "engine/graphics/canvas.h"
 #include "engine/input/focus.h"
 
 #include <utility>
@@ -106,16 +107,19 @@ void PointerRouter::Press(PointerButton button)
 	Hold& hold = pressed[static_cast<size_t>(button)];
 	hold = {.receivers = NearestHandlers<PressHandler>(state.hit), .position = state.position};
 	if (const SceneObject* object = ObjectOf(hold.receivers))
-		hold.place = object->WorldPosition();
+		hold.spot = object->ToLocal(WithZ(state.position));
 	Send(hold.receivers, &PressHandler::OnPointerDown, EventFor(button));
 }
 
-// From under a pointer that rests, such as a card of a page that is still turning.
+// From under a pointer that rests, such as a card of a page that is still turning. A press has to reach its spot where that is
+// now: nobody means to press what a popup covers meanwhile.
 bool PointerRouter::HasSlidAway(const Hold& hold) const
 {
 	const SceneObject* object = ObjectOf(hold.receivers);
-	return object && object->IsActiveInHierarchy() && object->WorldPosition() != hold.place &&
-		Distance(state.position, hold.position) < kDragThreshold;
+	if (!object || !object->FindAbove<Canvas>() || Distance(state.position, hold.position) >= kDragThreshold)
+		return false;
+	const SceneObject* there = Pointer::ObjectAt(object->ToWorld(hold.spot).XY());
+	return ObjectOf(NearestHandlers<PressHandler>(there)) == object;
 }
 
 void PointerRouter::CountClick()

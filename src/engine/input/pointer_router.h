@@ -25,9 +25,9 @@ private:
 	struct Hold {
 		Receivers receivers;
 
-		// Where the pointer was, and the object that took the press.
+		// Where the pointer was, in the window and on the object that took the press.
 		Vector2 position;
-		Vector3 place;
+		Vector3 spot;
 	};
 	bool HasSlidAway(const Hold& hold) const;
 

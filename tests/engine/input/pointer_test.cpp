@@ -99,6 +99,15 @@ TEST_F(PointerTest, WhatSlidesFromUnderARestingPointerStillHasItsClick)
 		player.Release(button);
 		EXPECT_THAT(TakeHeard(), testing::EndsWith(button == PointerButton::Left ? "a.up a.click" : "a.up a.rightClick"));
 	}
+
+	// Not when something has come over it.
+	Hover("a");
+	player.Press();
+	TakeHeard();
+	Find("panel").localPosition.x -= 200;
+	Find("b").localScale = Vector3::kOne * 9;
+	player.Release();
+	EXPECT_THAT(TakeHeard(), testing::EndsWith("a.up"));
 }
 
 TEST_F(PointerTest, ADragFurtherUpTakesOverThePressOnlyBeyondAFewPixels)
