@@ -5,6 +5,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/text/unicode.h"
 #include "engine/core/log.h"
+#include "engine/net/sockets.h"
 #include "engine/system/device.h"
 #include "menus/lobby/player_match_services.h"
 #include "settings/document/sku_settings.h"
@@ -278,6 +279,8 @@ MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const
 		return {"FailedCreatingMatchRetry", kPauseAfterFailure};
 	if (plan.way == Way::PrivateGuest)
 		return {"FailedJoiningPrivateMatchRetry", kPauseAfterFailure};
+	if (plan.As<TutorialLobbyMenuData>() && Catch<SocketError>(failure))
+		return {"ConnectionLostRetry", kPauseAfterReport, Setback::Then::Start};
 	return MeansNoMatchFound(failure) ? Setback{"NoMatchFoundRetry"} : Setback{"ConnectionLostRetry", kPauseAfterFailure};
 }
 

@@ -105,6 +105,16 @@ TEST_F(FirstLesson, GoesOnInProcessWhenTheGameServerNeverAnswers)
 	EXPECT_TRUE(Game::Instance()->Server);
 }
 
+TEST_F(FirstLesson, GoesOnInProcessWhenTheGameServerRefusesTheConnection)
+{
+	UseOwnServer();
+	listener = TcpListener(0, "127.0.0.1");
+	PlayAsNewPlayer();
+	Press("skipButton");
+	WinLesson();
+	EXPECT_TRUE(Game::Instance()->Server);
+}
+
 TEST_F(FirstLesson, GivesWayToTheMainMenuWhenNoMatchComes)
 {
 	wire->Fail("matchmaking/create");
