@@ -8,7 +8,7 @@ namespace AccountScreens {
 
 // Layouts know kinds without their namespace, and the menus have a GenericPopup too.
 using AccountGenericPopup = GenericPopup;
-REGISTER_KINDS(AccountGenericPopup, ClipboardPopup);
+REGISTER_KINDS(AccountGenericPopup, ClipboardPopup, PolicyPopup);
 
 namespace {
 
@@ -104,6 +104,17 @@ void ClipboardPopup::OnUpdate()
 {
 	if (Clock::RealTime() >= hideTickAt)
 		copiedTick->SetActive(false);
+}
+
+void PolicyPopup::OnCreate()
+{
+	okBtn->Initialize([this] { Hide(); });
+}
+
+void PolicyPopup::Show(const std::string& title, const std::string& text)
+{
+	AccountManagementPopup::Show(title, text);
+	scrollView->ScrollToTop();
 }
 
 } // namespace AccountScreens

@@ -2,6 +2,7 @@
 
 #include "account_management/async_button.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/scroll_view.h"
 
 namespace AccountScreens {
 
@@ -103,6 +104,23 @@ private:
 	void CopyCodeToClipboard();
 
 	double hideTickAt = 0;
+};
+
+// Shows a text that may be longer than the screen. "<b>" works in it.
+class PolicyPopup : public AccountManagementPopup {
+public:
+	void Show(const std::string& title, const std::string& text);
+	void EscapePressed() override { Hide(); }
+
+	Ref<ScrollView> scrollView;
+	Ref<AsyncButton> okBtn;
+
+	FIELDS_WITH_BASE(AccountManagementPopup, scrollView, okBtn)
+
+protected:
+	void OnCreate() override;
+	void Confirm() override { Hide(); }
+	bool CanDestroyOnClose() const override { return false; }
 };
 
 } // namespace AccountScreens

@@ -64,11 +64,32 @@ TEST_F(AccountController, TheConfigurationHidesProvidersAndOverridesTexts)
 	EXPECT_EQ(TextOf("mainTitle"), "Ahoy");
 	EXPECT_EQ(TextOf("Email"), "Pigeon");
 	EXPECT_EQ(pages->GetLocalizedString("OK"), "OK");
+}
 
+TEST_F(AccountController, AnOperatorsPagesGoBeforeTheGamesOwnTerms)
+{
+	Show();
+	for (const auto& [reachesOthers, terms, privacy] :
+		{std::tuple(false, "on this device", "Nothing leaves"), {true, "You are a guest", "other players see"}}) {
+		host.reachesOthers = reachesOthers;
+		pages->Initialize(host);
+		Press("termsButton");
+		EXPECT_THAT(Popup(), HasSubstr(terms));
+		PressKey(Key::Escape);
+		Press("privacyButton");
+		EXPECT_THAT(Popup(), HasSubstr(privacy));
+		PressKey(Key::Enter);
+		EXPECT_EQ(Popup(), "");
+	}
+	EXPECT_EQ(application.LastOpenedUrl(), "");
+
+	config.TermsAndConditionsUrl = "https://operator.invalid/rules";
+	config.PrivacyPolicyUrl = "https://operator.invalid/data";
 	Press("termsButton");
 	EXPECT_EQ(application.LastOpenedUrl(), config.TermsAndConditionsUrl);
 	Press("privacyButton");
 	EXPECT_EQ(application.LastOpenedUrl(), config.PrivacyPolicyUrl);
+	EXPECT_EQ(Popup(), "");
 }
 
 TEST_F(AccountController, EachFailureHasItsText)

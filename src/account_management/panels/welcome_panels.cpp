@@ -1,6 +1,7 @@
 #include "account_management/panels/welcome_panels.h"
 
 #include "account_management/panels/sign_in_panels.h"
+#include "account_management/popups.h"
 #include "common/basics/strings.h"
 #include "engine/app/application.h"
 #include "engine/scene/templates.h"
@@ -13,6 +14,19 @@ REGISTER_KINDS(AgePromptPanel, AdultConsentPanel, ProviderSelector, PolicyLinks)
 namespace {
 
 constexpr int kOldestAge = 199;
+
+void ReadPolicy(const AccountManagement& pages, const std::string& url, std::string_view titleKey,
+	const std::vector<std::string_view>& textKeys)
+{
+	if (!url.empty()) {
+		Application::Current().OpenUrl(url);
+		return;
+	}
+	std::string text;
+	for (const std::string_view key : textKeys)
+		text += (text.empty() ? "" : "\n\n") + pages.GetLocalizedString(key);
+	pages.GetPanel<PolicyPopup>().Show(pages.GetLocalizedString(titleKey), text);
+}
 
 } // namespace
 
@@ -51,8 +65,17 @@ void ProviderSelector::InstantiateButtons(const std::vector<Ref<SignInPanel>>& s
 void PolicyLinks::OnCreate()
 {
 	const Ref<AccountManagement> controller = Object().FindAbove<AccountManagement>();
-	termsButton->Initialize([controller] { Application::Current().OpenUrl(controller->Config().TermsAndConditionsUrl); });
-	privacyButton->Initialize([controller] { Application::Current().OpenUrl(controller->Config().PrivacyPolicyUrl); });
+	termsButton->Initialize([controller] {
+		const char* place = controller->Host().reachesOthers ? "Terms.Server" : "Terms.Alone";
+		ReadPolicy(*controller, controller->Config().TermsAndConditionsUrl, "TermsAndConditions",
+			{"Terms.Free", place, "Terms.Account", "Terms.AsItIs"});
+	});
+	privacyButton->Initialize([controller] {
+		const auto& texts = controller->Host().reachesOthers
+			? std::vector<std::string_view>{"Privacy.Server", "Privacy.ServerKeeps", "Privacy.OthersSee", "Privacy.Delete"}
+			: std::vector<std::string_view>{"Privacy.Alone", "Privacy.DeviceKeeps", "Privacy.Delete"};
+		ReadPolicy(*controller, controller->Config().PrivacyPolicyUrl, "PrivacyPolicy", texts);
+	});
 }
 
 } // namespace AccountScreens

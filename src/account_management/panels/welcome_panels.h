@@ -44,7 +44,7 @@ public:
 	FIELDS(buttonContainer, providerButtonTemplate, signInProviderIcons)
 };
 
-// Opens one of the configured pages in the system's browser.
+// Opens one of the configured pages in the system's browser, or else the game's own text.
 class PolicyLinks : public Component {
 public:
 	Ref<AsyncButton> termsButton;

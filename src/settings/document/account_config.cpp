@@ -5,9 +5,11 @@
 AccountManagementConfig::AccountManagementConfig()
 {
 	const QMApplication& application = QMApplication::Current();
-	TermsAndConditionsUrl = application.WebSite + "/terms";
-	PrivacyPolicyUrl = application.WebSite + "/privacy";
-	SupportUrl = application.WebSite + "/support";
+	if (!application.WebSite.empty()) {
+		TermsAndConditionsUrl = application.WebSite + "/terms";
+		PrivacyPolicyUrl = application.WebSite + "/privacy";
+		SupportUrl = application.WebSite + "/support";
+	}
 	GameIconUrl = Vessa::GetUriForCdn(application.ENVIRONMENT, "/appdocs/4/assets/assets/") + "{0}.png";
 
 	CodeValidationRegex = "[^a-zA-Z0-9]";

@@ -27,7 +27,8 @@ Task<UpdateSettings> UpdateSettings::DownloadAndParse(
 
 std::string UpdateSettings::UsualInfoUrl()
 {
-	return QMApplication::Current().WebSite + "/zuv_update";
+	const std::string& webSite = QMApplication::Current().WebSite;
+	return webSite.empty() ? "" : webSite + "/zuv_update";
 }
 
 PlatformUpdateSettings UpdateSettings::GetPlatformUpdateSettings() const

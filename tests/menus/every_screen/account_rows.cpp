@@ -50,6 +50,8 @@ constexpr const char* kPage = "AccountManagement";
 // clang-format off
 SCREEN_ROWS(Account,
 	{"AccountAge", kPage, Newcomer("27")},
+	{"AccountTerms", "policyPopup", Newcomer("27", {"termsButton"})},
+	{"AccountPrivacy", "policyPopup", Newcomer("27", {"privacyButton"})},
 	{"AccountAdultConsent", kPage, Newcomer("27", {"submitBtn"})},
 	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
 	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},

@@ -45,6 +45,10 @@ TEST_F(UpdateCheck, ThisBuildPassesADocumentThatAsksForNothing)
 	documents[kPath] = Vessa::TextureMaterial::change(R"({"Default": {}})");
 	Outcome(RefreshUpdateSettings({}));
 	EXPECT_FALSE(IsForceUpdateEnabled() || IsSoftUpdateEnabled());
+	EXPECT_EQ(InfoUrl(), "");
+
+	QMApplication::Current().WebSite = "https://www.zuv.invalid";
+	Outcome(RefreshUpdateSettings({}));
 	EXPECT_EQ(InfoUrl(), "https://www.zuv.invalid/zuv_update");
 }
 
