@@ -4,6 +4,7 @@
 #include "common/random/random_sequences.h"
 #include "data/all_data.h"
 #include "local_services/economy/economy.h"
+#include "local_services/matches/adventure_setups.h"
 #include "local_services/matches/leaderboards.h"
 #include "settings/document/sku.h"
 #include "settings/setups/battleground_roll.h"
@@ -66,17 +67,25 @@ bool PrepareLesson(MatchTerms& terms, const GameInfo& asked)
 	return true;
 }
 
-// Only the player's save knows which effects and cards were won on the way, so their set-up is taken on trust.
 bool PrepareAdventure(MatchTerms& terms, const GameInfo& asked)
 {
 	const auto* step = FindStep<CampaignLevelStepData>(asked);
 	if (!step)
 		return false;
 	terms.gameInfo = asked;
-	if (asked.CampaignId == CampaignId::LancersBattleground)
+	const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(asked.CampaignId);
+	if (const auto* battleground = dynamic_cast<const CampaignLancersBattlegroundData*>(campaign)) {
 		terms.aiSetup = GetMinionDeckData(step, asked.AdventureSeed).Opponent();
-	else if (asked.CampaignId == CampaignId::LunetTheAmazing || asked.CampaignId == CampaignId::LunetPrologue)
+		terms.settleSetup = [=](PlayerInfo sent) {
+			return SettleBattlegroundSetup(std::move(sent), *battleground, *step, asked);
+		};
+	} else if (const auto* lunet = dynamic_cast<const CampaignLunetData*>(campaign)) {
+		const auto* act = dynamic_cast<const CampaignLunetStepData*>(step);
+		if (!act)
+			return false;
 		terms.aiSetup = AdventureOpponent(*step);
+		terms.settleSetup = [=](PlayerInfo sent) { return SettleLunetSetup(std::move(sent), *lunet, *act); };
+	}
 	return terms.aiSetup.has_value();
 }
 

@@ -31,7 +31,8 @@ constexpr const char* kRecords = R"({
 	"LancersBattleFinal": {"kind": "LancersBattlegroundHeroStep",
 		"opponents": {"heroId": "Pyralis", "effect": "Payday", "deck": "Pufflings"}},
 	"LancersBattleground": {"kind": "CampaignLancersBattleground", "campaignSteps": "LancersBattleFinal",
-		"playableDecks": {"kind": "PlayableDeck", "uniqueId": 9002, "rewardBankId": "Giants"}}
+		"playableDecks": {
+			"kind": "PlayableDeck", "uniqueId": 9002, "rewardBankId": "Giants", "heroId": "Pyralis", "cards": {GIANT_CARDS}}}
 })";
 
 std::string Records()
