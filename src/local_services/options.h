@@ -33,6 +33,10 @@ struct Options {
 	// leaving it does. When a server is stopped, its matches count for nobody.
 	bool stoppingIsQuitting = false;
 
+	// People play here who do not know each other, or the operators. What holds between them is in
+	// content/services/economy/strangers.json.
+	bool servesStrangers = false;
+
 	// A damaged database of which there is no copy gives way to an empty one. Otherwise the services do not start.
 	bool mayStartAfresh = false;
 

@@ -53,6 +53,15 @@ struct MaintenanceWindow {
 	FIELDS(Required(start), Required(end))
 };
 
+// See strangers.json.
+struct StrangerRules {
+	TimeSpan shortestMatch = 1min;
+	int32_t quickWinsADay = 3;
+	int32_t matchesADayWithOne = 5;
+
+	FIELDS(shortestMatch, Within(0, INT32_MAX, quickWinsADay), Within(0, INT32_MAX, matchesADayWithOne))
+};
+
 // The sections of the files that stay with the services. All others go into the settings document.
 struct ServiceSections {
 	CalendarRules calendar;
@@ -70,9 +79,11 @@ struct ServiceSections {
 	// Who is supported with a code, by the code.
 	OrderedMap<std::string, std::string> creators;
 
+	StrangerRules strangers;
+
 	FIELDS(Named("Calendar", calendar), Named("Prices", prices), Named("Products", writtenProducts),
 		Named("CardRolls", cardRolls), Named("RandomCards", randomCards), Named("Gifts", gifts), Named("Letters", letters),
-		Named("Maintenance", maintenance), Named("Creators", creators))
+		Named("Maintenance", maintenance), Named("Creators", creators), Named("Strangers", strangers))
 };
 
 // The files of content/services/economy, checked against the game's records and completed from them.

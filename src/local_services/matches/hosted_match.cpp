@@ -3,6 +3,7 @@
 #include "data/all_data.h"
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
+#include "local_services/matches/matchmaking.h"
 #include "local_services/matches/payouts.h"
 #include "simbridge/server/server_session.h"
 #include "simulation/match.h"
@@ -46,8 +47,9 @@ Performance PerformanceOf(const PlayerProgressStats& progress, MatchResult resul
 
 } // namespace
 
-HostedMatch::HostedMatch(LocalServices& services, MatchTerms terms)
-	: ConfiguredServices(services.Get<Economy>().settings), terms(std::move(terms)), services(services)
+HostedMatch::HostedMatch(LocalServices& services, MatchTerms terms, ZuvCollection<std::string> addresses)
+	: ConfiguredServices(services.Get<Economy>().settings), terms(std::move(terms)), services(services),
+	  addresses(std::move(addresses))
 {}
 
 Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
@@ -63,16 +65,40 @@ Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
 	co_return owned;
 }
 
+void HostedMatch::PlayerDropped(const MatchSimulator& sim, int side)
+{
+	if (!sim.disconnectedPlayers.AnySet())
+		wasLeftBeforeStart = !Counts(sim, side == 0 ? EndMatchWinner::Player1 : EndMatchWinner::Player0);
+}
+
+// Whoever loses a match that never began has not come to it.
+void HostedMatch::NoteAttendance(const FinishedMatch& match, bool neverBegan)
+{
+	Attendance& attendance = services.Get<Matchmaking>().lobbies.attendance;
+	for (const auto& side : match.sides) {
+		if (!neverBegan)
+			attendance.Met(side->account);
+		else if (side->result == MatchResult::Win)
+			attendance.WaitedInVain(side->account);
+		else
+			attendance.Missed(side->account);
+	}
+}
+
 Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner)
 {
-	if (!Counts(sim, winner) || !Progress().AnySet())
+	if (wasLeftBeforeStart || !Counts(sim, winner) || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
 
-	FinishedMatch match{.id = sim.matchId, .terms = terms};
+	FinishedMatch match{.id = sim.matchId, .terms = terms, .duration = sim.MatchDuration()};
 	for (int side = 0; side < kSides; ++side) {
-		if (Progress()[side])
-			match.sides[side] = PerformanceOf(*Progress()[side], ResultFor(side, winner, wasGivenUp));
+		if (!Progress()[side])
+			continue;
+		match.sides[side] = PerformanceOf(*Progress()[side], ResultFor(side, winner, wasGivenUp));
+		match.sides[side]->address = addresses[side];
 	}
+	if (match.sides.AllSet())
+		NoteAttendance(match, sim.matchState == MatchSimulator::MatchState::Loading);
 	co_return services.Get<Payouts>().Pay(std::move(match));
 }
 

@@ -5,10 +5,13 @@
 
 namespace Local {
 
+struct FinishedMatch;
+
 // Joins one match to the services: it answers the rules from the calendar and the wallets, and pays the people at the end.
 class HostedMatch final : public ConfiguredServices {
 public:
-	HostedMatch(LocalServices& services, MatchTerms terms);
+	// The addresses are those of the two seats.
+	HostedMatch(LocalServices& services, MatchTerms terms, ZuvCollection<std::string> addresses = {});
 
 	int CurrentDailyChallengeId() const override { return terms.challengeDay; }
 	bool IsDedicatedServer() const override { return true; }
@@ -16,6 +19,7 @@ public:
 	std::string EventStormId() const override { return terms.stormId; }
 	Task<PlayerWalletsResult> RequestWallets(std::string vessaId) override;
 
+	void PlayerDropped(const MatchSimulator& sim, int side) override;
 	void MatchEnded(const EndMatchEvent& end) override { wasGivenUp = end.hasConceded && !end.wasDeckOut; }
 
 	// Never waits: a session whose player dropped is gone right after this call.
@@ -24,8 +28,14 @@ public:
 	const MatchTerms terms;
 
 private:
+	void NoteAttendance(const FinishedMatch& match, bool neverBegan);
+
 	LocalServices& services;
+	const ZuvCollection<std::string> addresses;
 	bool wasGivenUp = false;
+
+	// The first to drop out did so before there was a match, and what the rules have answered since makes it none.
+	bool wasLeftBeforeStart = false;
 };
 
 } // namespace Local

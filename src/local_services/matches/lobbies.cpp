@@ -20,7 +20,6 @@ constexpr size_t kSecretBytes = 16;
 // The game joins at once. Whoever goes after waiting for longer than this is not to blame.
 constexpr TimeSpan kFairWait = 5s;
 constexpr TimeSpan kPatienceOfOpponents = 15s;
-constexpr TimeSpan kPassedOverFor = 1min;
 
 } // namespace
 
@@ -50,7 +49,7 @@ void Lobbies::Lobby::Vacate(int seat)
 }
 
 Lobbies::Lobbies(LocalServices& services)
-	: host(services.options.matchPort, services.options.matchBindAddress), services(services)
+	: attendance(services), host(services.options.matchPort, services.options.matchBindAddress), services(services)
 {
 	host.doorkeeper = [this](const JoinMatchMessage& join) { return Admit(join); };
 	host.Start();
@@ -70,10 +69,10 @@ void Lobbies::MakeRoomFor(const std::string& account)
 Lobbies::Reservation Lobbies::ReserveAgainstAI(GameType type, const std::string& account)
 {
 	return Reserve(
-		lobbies.emplace_back(Lobby{.type = type, .isAgainstAI = true}), kFirstSeat, account, Secrets::RandomHex(kSecretBytes));
+		lobbies.emplace_back(Lobby{.type = type, .isAgainstAI = true}), kFirstSeat, {account}, Secrets::RandomHex(kSecretBytes));
 }
 
-ZuvCollection<Lobbies::Reservation> Lobbies::ReservePair(GameType type, const std::string& first, const std::string& second)
+ZuvCollection<Lobbies::Reservation> Lobbies::ReservePair(GameType type, const Searcher& first, const Searcher& second)
 {
 	Lobby& lobby = lobbies.emplace_back(Lobby{.type = type});
 	return {Reserve(lobby, kFirstSeat, first, Secrets::RandomHex(kSecretBytes)),
@@ -85,7 +84,7 @@ Lobbies::Reservation Lobbies::ReservePrivate(const std::string& creator)
 	std::string code;
 	while (code.empty() || Find(code))
 		code = Secrets::RandomCode(Secrets::kCapitals, kCodeLength);
-	return Reserve(lobbies.emplace_back(Lobby{.type = GameType::PrivateMatch}), kFirstSeat, creator, code);
+	return Reserve(lobbies.emplace_back(Lobby{.type = GameType::PrivateMatch}), kFirstSeat, {creator}, code);
 }
 
 std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& code, const std::string& guest)
@@ -97,12 +96,12 @@ std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& cod
 		return std::nullopt;
 	lobby->Vacate(kSecondSeat);
 	MakeRoomFor(guest);
-	return Reserve(*lobby, kSecondSeat, guest, Secrets::RandomHex(kSecretBytes));
+	return Reserve(*lobby, kSecondSeat, {guest}, Secrets::RandomHex(kSecretBytes));
 }
 
-Lobbies::Reservation Lobbies::Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket)
+Lobbies::Reservation Lobbies::Reserve(Lobby& lobby, int seat, const Searcher& holder, std::string ticket)
 {
-	lobby.seats[seat] = {Seat::State::Expected, account, ticket, Clock::RealTimeSpan()};
+	lobby.seats[seat] = {Seat::State::Expected, holder.account, holder.address, ticket, Clock::RealTimeSpan()};
 	return {.ticket = std::move(ticket), .seat = seat, .playerCount = seat + 1, .maxPlayers = lobby.isAgainstAI ? 1 : kSides};
 }
 
@@ -131,7 +130,9 @@ void Lobbies::Leave(Lobby& lobby, int seat)
 {
 	for (int side = 0; side < kSides && lobby.HasFoundOpponents() && !lobby.HasStarted(); ++side) {
 		if (lobby.IsAwaited(side, kFairWait) || (side == seat && !lobby.IsAwaited(1 - side, kFairWait)))
-			passedOverUntil[lobby.seats[side].account] = Clock::RealTimeSpan() + kPassedOverFor;
+			attendance.Missed(lobby.seats[side].account);
+		else
+			attendance.WaitedInVain(lobby.seats[side].account);
 	}
 	lobby.Vacate(seat);
 }
@@ -139,7 +140,7 @@ void Lobbies::Leave(Lobby& lobby, int seat)
 void Lobbies::Sweep()
 {
 	const TimeSpan usualPatience = services.Get<Economy>().settings.serverSettings.maxStartWaitTime;
-	std::erase_if(passedOverUntil, [](const auto& entry) { return Clock::RealTimeSpan() >= entry.second; });
+	attendance.Forget();
 	for (Lobby& lobby : lobbies) {
 		const TimeSpan patience = lobby.HasFoundOpponents() ? std::min(kPatienceOfOpponents, usualPatience) : usualPatience;
 		for (int seat = 0; seat < kSides; ++seat) {
@@ -198,7 +199,8 @@ bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 	if (terms->aiSetup)
 		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
 	lobby.settleSetup = terms->settleSetup;
-	booking.services = std::make_shared<HostedMatch>(services, std::move(*terms));
+	booking.services = std::make_shared<HostedMatch>(
+		services, std::move(*terms), ZuvCollection(lobby.seats[kFirstSeat].address, lobby.seats[kSecondSeat].address));
 	lobby.session = host.OpenMatch(std::move(booking));
 	return true;
 }

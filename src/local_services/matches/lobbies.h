@@ -1,7 +1,7 @@
 #pragma once
 
 #include "local_services/host/match_host.h"
-#include "local_services/local_services.h"
+#include "local_services/matches/attendance.h"
 
 #include <list>
 
@@ -26,6 +26,12 @@ public:
 		int maxPlayers = 1;
 	};
 
+	// The address is empty in process.
+	struct Searcher {
+		std::string account;
+		std::string address;
+	};
+
 	enum class Withdrawal { Done, NoSuchLobby, NotAMember };
 
 	explicit Lobbies(LocalServices& services);
@@ -34,11 +40,8 @@ public:
 	void MakeRoomFor(const std::string& account);
 
 	Reservation ReserveAgainstAI(GameType type, const std::string& account);
-	ZuvCollection<Reservation> ReservePair(GameType type, const std::string& first, const std::string& second);
+	ZuvCollection<Reservation> ReservePair(GameType type, const Searcher& first, const Searcher& second);
 	Reservation ReservePrivate(const std::string& creator);
-
-	// Whoever keeps an opponent waiting who was found for them, or goes before the start, is found nobody for a minute.
-	bool IsPassedOver(const std::string& account) const { return passedOverUntil.contains(account); }
 
 	// Nothing for an unknown code, for the creator, and when another guest has the seat. A guest who asks again gets a new
 	// ticket.
@@ -59,6 +62,9 @@ public:
 
 	size_t Count() const { return lobbies.size(); }
 
+	// Of those who were found an opponent.
+	Attendance attendance;
+
 	MatchHost host;
 
 private:
@@ -67,6 +73,9 @@ private:
 
 		State state = State::Free;
 		std::string account;
+
+		// Only of those who were found an opponent.
+		std::string address;
 		std::string ticket;
 		TimeSpan reservedAt = {};
 	};
@@ -92,7 +101,7 @@ private:
 		decltype(SeatBooking::settleSetup) settleSetup;
 	};
 
-	Reservation Reserve(Lobby& lobby, int seat, const std::string& account, std::string ticket);
+	Reservation Reserve(Lobby& lobby, int seat, const Searcher& holder, std::string ticket);
 	void Leave(Lobby& lobby, int seat);
 	Lobby* Find(const std::string& ticket);
 	std::optional<Admission> Admit(const JoinMatchMessage& join);
@@ -100,7 +109,6 @@ private:
 
 	LocalServices& services;
 	std::list<Lobby> lobbies;
-	std::unordered_map<std::string, TimeSpan> passedOverUntil;
 };
 
 } // namespace Local

@@ -4,6 +4,7 @@
 
 #include "local_services/matches/match_terms.h"
 #include "simulation/match/match_services.h"
+#include "simulation/match/zuv_collection.h"
 #include "user/stats/stat_wrapper.h"
 
 #include <deque>
@@ -24,12 +25,26 @@ struct MatchEffort {
 // What one person did in a match. It needs nothing of the match, which may be gone before it is paid for.
 struct Performance {
 	std::string account;
+
+	// From where it searched for its opponent; empty in process.
+	std::string address;
 	MatchResult result = MatchResult::Draw;
 	HeroId hero = HeroId::None;
 	CosmeticId avatar = CosmeticId::NoCosmetic;
 	MatchEffort effort;
 	int64_t bossScore = 0;
 	std::deque<IStatWrapper> statistics;
+};
+
+struct FinishedMatch {
+	std::string id;
+	MatchTerms terms;
+
+	// On the host's clock, from the moment at which both sides had come.
+	TimeSpan duration = {};
+
+	// Nothing for a side that earns nothing, as the AI does.
+	ZuvCollection<std::optional<Performance>> sides;
 };
 
 // For any match but a lesson. A draw earns as a loss does.

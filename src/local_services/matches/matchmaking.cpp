@@ -122,13 +122,16 @@ std::shared_ptr<Matchmaking::Search> Matchmaking::BeginSearch(const Call& call)
 // Two who suit each other are paired at once, so there is never a choice for the rank to make.
 void Matchmaking::FindPartner(Search& search)
 {
-	search.isPassedOver = lobbies.IsPassedOver(search.call.account);
+	search.isPassedOver = lobbies.attendance.IsPassedOver(search.call.account);
 	if (search.isPassedOver)
 		return;
-	const auto partner = std::ranges::find_if(searches, [&](const auto& other) { return other->Suits(search); });
+	const auto partner = std::ranges::find_if(searches, [&](const auto& other) {
+		return other->Suits(search) && lobbies.attendance.MayMeet(other->call.account, search.call.account);
+	});
 	if (partner == searches.end())
 		return;
-	const auto reservations = lobbies.ReservePair(search.type, (*partner)->call.account, search.call.account);
+	const auto reservations = lobbies.ReservePair(
+		search.type, {(*partner)->call.account, (*partner)->call.peer}, {search.call.account, search.call.peer});
 	(*partner)->found = reservations[0];
 	search.found = reservations[1];
 }

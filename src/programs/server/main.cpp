@@ -78,6 +78,7 @@ int main(int count, char** arguments)
 		if (web.address == "0.0.0.0" && publicAddress.empty())
 			throw CLI::ValidationError("--listen", "0.0.0.0 needs --public, so that players can be told where their matches are");
 		services.matchBindAddress = web.address;
+		services.servesStrangers = true;
 		services.relayAddress = publicAddress.empty() ? web.address : publicAddress;
 		Serve(services, web);
 		return 0;

@@ -287,6 +287,9 @@ Task<> ServerSession::CheckSeats()
 			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
 
+		if (!active[seat] && !sim->disconnectedPlayers[seat])
+			services->PlayerDropped(*sim, seat);
+
 		// A lone player's session ends below, and must not settle a map and deal in their name first.
 		if (!active[seat])
 			sim->PlayerDisconnected(seat, killable || !gameInfo.IsMultiplayer());

@@ -109,32 +109,21 @@ TEST_F(MatchRewards, ADroppedPlayerLosesOnceAndTheOpponentWinsOnce)
 	EXPECT_EQ(Rank(ada, RankKeys::AvailableRewardTier), Rank(ada, RankKeys::Points));
 }
 
-TEST_F(MatchRewards, AWinByAnEarlyConcessionCountsOnceADayAgainstTheSameAccount)
+TEST_F(MatchRewards, WhoeverWithholdsReadyUntilTheOpponentHasLeftWinsNothing)
 {
-	const auto concede = [this](const TestAccount& winner, const TestAccount& loser, int turns = 0) {
-		const auto [first, second] = StartPair(winner, loser, GameInfo::RankedSeason);
-		for (int turn = 0; turn < turns; ++turn)
-			PlayTurn(turn % 2 == 0 ? first : second, 0);
-		Concede(second);
-		first.bridge->Stop();
-	};
-	const auto record = [this](const TestAccount& account) {
-		return std::tuple(
-			Stat(account, "RankedSeasonWin"), Stat(account, "RankedSeasonLoss"), Rank(account, RankKeys::WinStreak));
-	};
-	for (int time = 0; time < 3; ++time)
-		concede(ada, bo);
-	EXPECT_EQ(record(ada), std::tuple(1, 0, 1));
-	EXPECT_EQ(record(bo), std::tuple(0, 3, 0));
-	EXPECT_EQ(Rank(ada, RankKeys::Points), Season().tiers->Find(0)->VictoryPoints);
-
-	concede(ada, Equip(SignUp("Cy")));
-	EXPECT_EQ(record(ada), std::tuple(2, 0, 2));
-	concede(ada, bo, 2 * Xp().roundsBeforeEarningXp);
-	EXPECT_EQ(record(ada), std::tuple(3, 0, 3));
-	PassTime(24h);
-	concede(ada, bo);
-	EXPECT_EQ(record(ada), std::tuple(4, 0, 4));
+	const Task<Vessa::LobbyModel> waiting = Search(ada, GameType::RankedSeason);
+	StepFrames(3);
+	Client& stalling = Connect(Await(Search(bo, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(bo));
+	stalling.loads = false;
+	Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(ada));
+	ASSERT_TRUE(RunUntil([&] { return present.Last<MoveToInGameEvent>() && stalling.Last<MoveToInGameEvent>(); }));
+	RunUntil([] { return false; }, 1s);
+	const std::string before = DumpDatabase();
+	present.bridge->Stop();
+	RunUntil([] { return false; }, 3s);
+	stalling.bridge->IAmReady();
+	EXPECT_EQ(Rewards(stalling), EndGameXp());
+	EXPECT_EQ(DumpDatabase(), before);
 }
 
 TEST_F(MatchRewards, WhoeverNeverLoadsTheMatchWinsNothingAndLosesItAfterAMinute)
@@ -282,6 +271,28 @@ TEST_F(MatchRewards, ALessonLendsItsHeroAndPaysInFullOnce)
 	}
 	EXPECT_TRUE(Local::Claims::IsTaken(Services().database, pupil.id, Local::Bank::kLessonWon, "StarterCampaign1_Step1"));
 	EXPECT_EQ(WalletsOf(pupil).Read(kStats), (Vessa::Wallet{{"CompleteTutorialOneStep:58", 2}}));
+}
+
+TEST(MatchesBetweenStrangers, AreNotWonInSecondsButByAnOpponentWhoGivesUp)
+{
+	Local::Options options = TestServices::QuickOptions();
+	options.servesStrangers = true;
+	TestServices services(options);
+	Hosting hosting(services);
+	const TestAccount ada = hosting.Equip(services.SignUp("Ada")), bo = hosting.Equip(services.SignUp("Bo"));
+	const auto wins = [&] { return hosting.WalletsOf(ada).Amount(kStats, "WinGame"); };
+
+	hosting.Win(hosting.StartAlone(ada, GameInfo::RankedSeason));
+	EXPECT_EQ(wins(), 0);
+	const auto [first, second] = hosting.StartPair(ada, bo, GameInfo::RankedSeason);
+	hosting.Concede(second);
+	first.bridge->Stop();
+	EXPECT_EQ(wins(), 1);
+
+	Hosting::Client& client = hosting.StartAlone(ada, GameInfo::RankedSeason);
+	hosting.RunUntil([] { return false; }, 1min);
+	hosting.Win(client);
+	EXPECT_EQ(wins(), 2);
 }
 
 TEST_F(MatchRewards, AnAdventureHasItsStepsOpponent)

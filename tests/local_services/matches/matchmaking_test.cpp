@@ -80,6 +80,7 @@ TEST_F(Lobby, WhoeverIsLeftWaitingByTheirOpponentIsToldSo)
 
 TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 {
+	const auto hasPlayed = [this](const TestAccount& account) { WalletsOf(account).Set(WalletKeys::kStats, "PlayGame", 1); };
 	const auto meet = [&] {
 		const Task<Vessa::LobbyModel> absent = Search(ada, GameType::RankedDuel);
 		StepFrames(3);
@@ -92,7 +93,14 @@ TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 	EXPECT_TRUE(IsTurnedAway(waiting));
 	EXPECT_EQ(meet().maxPlayers, 1);
 
-	// Who was kept waiting is not to blame.
+	// Who was kept waiting is not to blame, and is not to wait for somebody else who never plays.
+	EXPECT_EQ(Await(Search(bo, GameType::RankedDuel)).maxPlayers, 1);
+	const Task<Vessa::LobbyModel> newcomer = Search(eve, GameType::RankedDuel);
+	StepFrames(3);
+	EXPECT_EQ(Await(Search(bo, GameType::RankedDuel)).maxPlayers, 1);
+	Await(newcomer);
+	hasPlayed(eve);
+	hasPlayed(ada);
 	const Task<Vessa::LobbyModel> third = Search(eve, GameType::RankedDuel);
 	StepFrames(3);
 	EXPECT_EQ(Await(Search(bo, GameType::RankedDuel)).maxPlayers, 2);
@@ -111,8 +119,8 @@ TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 	RunUntil([] { return false; }, 14s);
 	EXPECT_TRUE(peer.socket->IsConnected());
 	EXPECT_TRUE(IsTurnedAway(waiting));
-	EXPECT_TRUE(Lobbies().IsPassedOver(ada.id));
-	EXPECT_FALSE(Lobbies().IsPassedOver(bo.id));
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
 }
 
 TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)

@@ -32,7 +32,8 @@ std::string Captured(const std::string& text, const char* pattern)
 	return std::regex_search(text, found, std::regex(pattern)) ? found.str(1) : "";
 }
 
-// The shipped content under an operator's own calendar, whose storm ends a match in a few rounds instead of twenty.
+// The shipped content under an operator's own calendar, whose storm ends a match in a few rounds instead of twenty, which
+// counts however short it was.
 void FillWithStormyContent(const TemporaryFolder& folder)
 {
 	constexpr const char* kCalendar = "services/economy/calendar.json";
@@ -40,6 +41,7 @@ void FillWithStormyContent(const TemporaryFolder& folder)
 	calendar["Calendar"]["storms"]["turns"] = Json::array({"Gale"});
 	calendar["StormSettings"]["stormSets"]["Gale"] = {{"1", "CreateTwoVorraks"}};
 	folder.Write(kCalendar, calendar.dump());
+	folder.Write("services/economy/strangers.json", R"({"Strangers": {"shortestMatch": "00:00:00"}})");
 
 	using enum std::filesystem::copy_options;
 	std::filesystem::copy(ContentPath(), folder.path, recursive | skip_existing);
