@@ -25,6 +25,8 @@
 namespace {
 
 constexpr int kResultMilliseconds = 1000;
+constexpr float kThunderShake = 0.09f;
+constexpr float kThunderSeconds = 0.45f;
 
 Vector3 RandomPointInUnitSphere()
 {
@@ -184,6 +186,7 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	if (!Exists())
 		co_return;
 	Audio::Play("Zuvarra");
+	TaskExtensions::RunAsync(RunCameraShake(kThunderShake, kThunderSeconds));
 	if (const PlayerUI* half = GetPlayerUI(playerTurn))
 		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
 	if (Exists())
@@ -192,9 +195,12 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 
 Task<> InGameUI::RunCameraShake(float magnitude, float duration)
 {
-	for (float elapsed = 0; elapsed < duration && arenaCamera; co_await NextFrame()) {
+	// It dies away, and at once when the player takes aim.
+	const auto goesOn = [&] { return arenaCamera && !(clientUI && clientUI->IsHoldingSomething()); };
+	for (float elapsed = 0; elapsed < duration && goesOn(); co_await NextFrame()) {
+		const float left = 1 - elapsed / duration;
 		elapsed += Clock::DeltaTime();
-		arenaCamera->Object().SetWorldPosition(startingCameraPosition + RandomPointInUnitSphere() * magnitude);
+		arenaCamera->Object().SetWorldPosition(startingCameraPosition + RandomPointInUnitSphere() * magnitude * left);
 	}
 	if (arenaCamera)
 		arenaCamera->Object().SetWorldPosition(startingCameraPosition);
