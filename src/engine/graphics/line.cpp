@@ -63,13 +63,14 @@ void Line::Draw(Painter& painter, const Rect&)
 		const float along = joints[i].distance / joints.back().distance;
 		const Color tint = Lerp(color, endColor.value_or(color), along);
 		const Vector2 sideways = SidewaysAt(joints, i);
+		const bool begins = i == 0 || (dashed && i % 2 == 0);
 		for (int step = 0; step < kAcross; ++step) {
 			const bool left = step < kAcross / 2, outer = step == 0 || step == kAcross - 1;
 			const float reach = std::max(joints[i].halfWidth + (outer ? 0.5f : -0.5f), 0.f);
-			const Vector2 uv = region.PointAt({along, left ? 0.f : 1.f});
+			const Vector2 uv = region.PointAt({dashed ? float(i % 2) : along, left ? 0.f : 1.f});
 			const int vertex = painter.AddVertex(joints[i].position + sideways * (left ? reach : -reach),
 				painter.Ink(outer ? tint.WithAlpha(0) : tint), {InsideTexture(uv.x / size.x), InsideTexture(uv.y / size.y)});
-			if (i > 0 && step > 0)
+			if (!begins && step > 0)
 				painter.AddQuad(vertex, vertex - 1, vertex - 1 - kAcross, vertex - kAcross);
 		}
 	}

@@ -15,5 +15,8 @@ public:
 	// Stretched along the band, left to right.
 	Sprite sprite;
 
-	FIELDS_WITH_BASE(Graphic, points, width, endColor, sprite)
+	// Leaves out every second stretch between two points. Each of the others shows the whole sprite.
+	bool dashed = false;
+
+	FIELDS_WITH_BASE(Graphic, points, width, endColor, sprite, dashed)
 };

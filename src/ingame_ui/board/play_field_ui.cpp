@@ -16,9 +16,11 @@ REGISTER_KINDS(PlayFieldUI);
 namespace {
 
 constexpr int kLinePoints = 24;
+constexpr float kDashSpacing = 0.55f;
 constexpr float kLineHeadLength = 0.5f;
 constexpr float kMarkerHeight = 0.1f;
-constexpr Color kInvalidLine = {1, 0, 0, 1};
+constexpr Color kValidLine = {1, 0.89f, 0.63f, 1};
+constexpr Color kInvalidLine = {0.88f, 0.25f, 0.35f, 0.8f};
 
 template <class T>
 T* FirstHit(const std::vector<RayHit>& hits)
@@ -171,14 +173,18 @@ void PlayFieldUI::SetTargetingLine(Vector3 start, Vector3 end, bool validTarget)
 	const auto pointAt = [&](float t) {
 		return line->Object().ToLocal(Lerp(start, end, t) + Vector3::kUp * lineHeightCurve.Evaluate(t));
 	};
-	line->points.resize(kLinePoints);
-	for (int i = 0; i < kLinePoints; ++i)
-		line->points[i] = pointAt(float(i) / (kLinePoints - 1));
+	// Broken while it points at nothing, so that this reads without the colour.
+	const int dashes = std::max(2, static_cast<int>(Distance(start, end) / kDashSpacing));
+	const int points = validTarget ? kLinePoints : 2 * dashes;
+	line->dashed = !validTarget;
+	line->points.resize(points);
+	for (int i = 0; i < points; ++i)
+		line->points[i] = pointAt(float(i) / (points - 1));
 
 	const Vector3 tip = line->points.back();
-	const Vector3 halfHead = (tip - line->points[kLinePoints - 2]).Normalized() * kLineHeadLength / 2;
+	const Vector3 halfHead = (tip - pointAt(1 - 1.f / kLinePoints)).Normalized() * kLineHeadLength / 2;
 	lineHead->points = {tip - halfHead, tip + halfHead};
-	line->color = lineHead->color = validTarget ? Color::kWhite : kInvalidLine;
+	line->color = lineHead->color = validTarget ? kValidLine : kInvalidLine;
 	line->Object().SetActive(true);
 }
 

@@ -146,17 +146,18 @@ TEST_F(PlayFieldView, EveryOwnUnitAndTheHeroAnswerAPress)
 		EXPECT_FALSE(moves(*view)) << view->GetName();
 }
 
-TEST_F(PlayFieldView, TheAimEndsOnAValidTargetAndOtherwiseTurnsRed)
+TEST_F(PlayFieldView, TheAimEndsOnAValidTargetAndOtherwiseIsBroken)
 {
 	const Vector3 pointer = {3, 0, 1}, target = {2, 0.5f, 2};
 	Field().SetTargetingMarkerPositions(true, {}, pointer, target);
 	EXPECT_TRUE(Near(Field().line->points.back(), target));
+	EXPECT_FALSE(Field().line->dashed);
 	EXPECT_TRUE(Near(Field().targettingObject->WorldPosition(), {2, 0.1f, 2}));
 	EXPECT_TRUE(Field().targettingObject->IsActive());
 
 	Field().SetTargetingMarkerPositions(false, {}, pointer, target);
 	EXPECT_TRUE(Near(Field().line->points.back(), pointer));
-	EXPECT_EQ(Field().line->color, (Color{1, 0, 0, 1}));
+	EXPECT_TRUE(Field().line->dashed);
 	EXPECT_FALSE(Field().targettingObject->IsActive());
 }
 
