@@ -54,6 +54,27 @@ TEST_F(VariableModifiersTest, ColoursTellWhichWayAValueWent)
 		EXPECT_EQ(Showing(component, {{CurrentHealth, 4}, {MaxHealth, 4}}, changes).GetComponent<Text>()->color.Hex(), expected);
 }
 
+TEST_F(VariableModifiersTest, AnArrowTellsWhichWayAValueWentWithoutItsColour)
+{
+	const char* health = R"("VariableArrow": {"variable": "CurrentHealth", "maxVariable": "MaxHealth"})";
+	const char* damage = R"("VariableArrow": {"variable": "MaxHealth"})";
+	enum class Arrow { None, Up, Down };
+	const std::tuple<const char*, VariableMap, Arrow> cases[] = {
+		{health, {}, Arrow::None},
+		{health, {{CurrentHealth, 3}}, Arrow::Down},
+		{health, {{CurrentHealth, 6}, {MaxHealth, 6}}, Arrow::Up},
+		{health, {{CurrentHealth, 5}, {MaxHealth, 6}}, Arrow::Down},
+		{damage, {{MaxHealth, 6}}, Arrow::Up},
+		{damage, {{MaxHealth, 3}}, Arrow::Down},
+		{damage, {}, Arrow::None},
+	};
+	for (const auto& [component, changes, expected] : cases) {
+		const SceneObject& object = Showing(component, {{CurrentHealth, 4}, {MaxHealth, 4}}, changes);
+		const bool isTurned = (object.localRotation * Vector3::kUp).y < 0;
+		EXPECT_EQ(!object.IsActive() ? Arrow::None : isTurned ? Arrow::Down : Arrow::Up, expected) << component;
+	}
+}
+
 TEST_F(VariableModifiersTest, SwitchesShowTheirObjectWhileTheirConditionsHold)
 {
 	const char* both = R"("MultiVariableEnabler": {"variableCompares": {"variable": "MaxAmmo", "condition": "GreaterThan"},
