@@ -24,7 +24,7 @@ TEST_F(Translations, AddUpAsideOfTheTravelUnlessTheyApplyToThemselves)
 
 TEST_F(Travel, AShotFollowsItsTargetAndHoldsTheNextRecordUntilItLands)
 {
-	const auto& pebble = dynamic_cast<const ProjectileArtData&>(*AllData::Get().allArtData.allArtData.Find("Pebble"));
+	const auto& pebble = dynamic_cast<const ProjectileArtData&>(*AllData::Get().allArtData.allArtData.Find("Shot.Pebble"));
 	Monkey& shooter = AddMonkey(0);
 	Monkey& target = AddMonkey(1);
 	Queue(CreateProjectileEvent{Own(), shooter.GetId(), target.GetId(), pebble.uniqueId});
