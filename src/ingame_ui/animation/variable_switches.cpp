@@ -3,6 +3,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/text/format.h"
+#include "engine/animation/tween.h"
 #include "engine/text/text.h"
 
 REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, VariableIncreaseAnim, VariableReduceAnim,
@@ -12,6 +13,13 @@ namespace {
 
 // Within this time two changes the same way count as one.
 constexpr double kAddUpSeconds = 0.2;
+
+// A loss of this much is written half as large again as a loss of nothing.
+constexpr float kHeavyLoss = 16;
+constexpr float kHeavyLossScale = 1.5f;
+
+// An earlier amount makes room for the next.
+constexpr float kAmountHeight = 0.34f;
 
 // Of the groups whose variable is held: how many there are, and how many of them hold.
 struct Tally {
@@ -95,12 +103,17 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 		change += shownChange;
 		shown->Destroy();
 	}
+	if (shown) {
+		const Vector3 up = shown->WorldRotation() * Vector3::kUp * shown->WorldScale().y;
+		Tween::Move(*shown, shown->localPosition + up * kAmountHeight, {.seconds = 0.12f});
+	}
 	shown = amount;
 	shownChange = change;
 	shownAt = Clock::Time();
 
 	amount->SetWorldPosition(Object().WorldPosition());
 	amount->SetWorldRotation(Object().WorldRotation());
+	amount->localScale = Vector3::kOne * Lerp(1.f, kHeavyLossScale, Clamp01(static_cast<float>(-change) / kHeavyLoss));
 	const Ref<Text> text = amount->FindBelow<Text>();
 	text->SetText(FormatValue(change, "+0;−0"));
 	text->color = colour;

@@ -3,6 +3,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
+#include "common/basics/task_extensions.h"
 #include "ingame_ui/animation/cosmetic_modifiers.h"
 #include "ingame_ui/animation/follow_parent.h"
 #include "ingame_ui/halves/player_ui.h"
@@ -18,9 +19,22 @@ namespace {
 constexpr int kArmorPerState = 10;
 constexpr int kHighestArmorState = 4;
 
+// How far a blow shakes the arena, in units of the world: 4 pixels for a scratch, 14 for what may end a match.
+constexpr float kLeastShake = 0.03f;
+constexpr float kShakePerDamage = 0.007f;
+constexpr float kHardestShake = 0.14f;
+constexpr float kShakeSeconds = 0.28f;
+
 int ArmorState(int armor)
 {
 	return armor > 0 ? std::min(kHighestArmorState, (armor - 1) / kArmorPerState + 1) : 0;
+}
+
+void ShakeArena(int damage)
+{
+	const float magnitude = std::min(kLeastShake + kShakePerDamage * static_cast<float>(damage), kHardestShake);
+	if (InGameUI* screen = InGameUI::Instance())
+		TaskExtensions::RunAsync(screen->RunCameraShake(magnitude, kShakeSeconds));
 }
 
 } // namespace
@@ -168,6 +182,8 @@ Task<> HeroUI::UpdateVariable(VariableId variable, int value, int change)
 		takingShieldDamage = change < 0;
 	if (variable == VariableId::CurrentArmor && change > 0)
 		Trigger("ArmorIncreased");
+	if (variable == VariableId::CurrentHealth && change < 0)
+		ShakeArena(-change);
 	const Task<> shown = Target::UpdateVariable(variable, value, change);
 	if (variable == VariableId::CurrentPlimptonium)
 		PreviewAbilityCost();

@@ -1,3 +1,4 @@
+#include "engine/graphics/camera.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
@@ -7,6 +8,7 @@
 #include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/panels/ability_description.h"
 #include "ingame_ui/panels/side_panels.h"
+#include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/monkey.h"
 #include "simbridge/events/all_events.h"
 
@@ -144,6 +146,31 @@ TEST_F(GrabTest, AnAimedCardLightsItsTargetsAndIsPlayedOnlyOnOne)
 	SaveScreenshot("aiming_a_card");
 	player.Release();
 	EXPECT_LT(Health(plimp), health);
+}
+
+TEST_F(GrabTest, ABlowShakesTheArenaByItsWeightButNeverWhileOneAims)
+{
+	const ObjectId plimp = EnemyPlimp();
+	const Vector2 card = OnHandCard(Deal(CardId::PinPrick));
+	const SceneObject& camera = InGameUI::GetActiveCamera()->Object();
+	const Vector3 rest = camera.WorldPosition();
+	const auto shakenBy = [&](int damage) {
+		HeroUI& hero = *Half().heroUI;
+		hero.UpdateVariable(VariableId::CurrentHealth, hero.GetInt(VariableId::CurrentHealth), -damage);
+		float farthest = 0;
+		for (int frame = 0; frame < 30; ++frame) {
+			farthest = std::max(farthest, Distance(camera.WorldPosition(), rest));
+			Step();
+		}
+		return farthest;
+	};
+	const float scratch = shakenBy(1);
+	EXPECT_GT(scratch, 0);
+	EXPECT_GT(shakenBy(16), scratch);
+	EXPECT_EQ(camera.WorldPosition(), rest);
+
+	TakeAndCarry(player, card, OnTarget(plimp));
+	EXPECT_EQ(shakenBy(16), 0);
 }
 
 TEST_F(GrabTest, AnAttackThatIsLetGoUnderTheLockIsNotSentWhenTheLockLifts)
