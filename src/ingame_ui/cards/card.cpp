@@ -9,6 +9,7 @@
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/info_layout.h"
+#include "ingame_ui/cards/card_flavour.h"
 
 REGISTER_KINDS(Cards::Card, Cards::MonkeyCard, Cards::PlimpCard, Cards::PowerCard, Cards::EmptyCard);
 
@@ -107,6 +108,8 @@ std::string Card::Description() const
 
 	const std::string key = cardData->cardArtData->DescriptionKey();
 	const std::string whole = CardTextConverter::ConvertDescription(key, values);
+	if (whole.empty())
+		return "<i><size=88%><color=#cfc6ee>" + CardFlavour::Of(*cardData) + "</color></size></i>";
 	const std::string rules = CardTextConverter::ConvertDescription(key, values, {.showKeywords = false});
 	if (!whole.ends_with(rules))
 		return whole;

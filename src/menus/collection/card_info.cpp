@@ -5,6 +5,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "ingame_ui/cards/card_builder.h"
+#include "ingame_ui/cards/card_flavour.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "menus/rewards/rarity_effects.h"
 #include "settings/remote/bank_data.h"
@@ -61,13 +62,9 @@ void CardInfo::SetCardSet(CardSet cardSet)
 
 void CardInfo::ShowFlavour()
 {
-	const LocalizationManager& texts = LocalizationManager::Instance();
-	const std::string key = Card()->cardArtData->cardlocsKey + ".Flavor";
-	auto flavour = texts.TryGetText(texts.ActiveLanguage(), key);
-	if (!flavour)
-		flavour = texts.TryGetText(Language::English, key);
-	flavourText->Object().SetActive(flavour && !flavour->empty());
-	flavourText->SetText(flavour.value_or(""));
+	const std::string flavour = CardFlavour::IsOnFace(*Card()) ? "" : CardFlavour::Of(*Card());
+	flavourText->Object().SetActive(!flavour.empty());
+	flavourText->SetText(flavour);
 }
 
 // Crafting

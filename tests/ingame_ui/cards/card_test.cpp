@@ -78,6 +78,12 @@ TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)
 	EXPECT_EQ(plimp.descriptionText->GetText(), printed);
 }
 
+TEST_F(CardTest, ACardWithoutRulesShowsWhatIsSaidOfIt)
+{
+	EXPECT_NE(Build("Juggler").descriptionText->GetText().find("Three balls"), std::string::npos);
+	EXPECT_EQ(Build("Hailstone").descriptionText->GetText().find("Hard outside"), std::string::npos);
+}
+
 TEST_F(CardTest, AKeywordInTheTextItselfStandsOutToo)
 {
 	const std::pair<const char*, const char*> cases[] = {
