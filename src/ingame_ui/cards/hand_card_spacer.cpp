@@ -22,6 +22,9 @@ constexpr float kMobileLift = 1.25f;
 // Keeps a raised card clear of the deck and the end-turn button.
 constexpr float kCornerRoom = 1.1f;
 
+// A smaller card leaves out its rules.
+constexpr float kReadableScale = 0.7f;
+
 } // namespace
 
 void HandCardSpacer::Init(SceneObject& anchor)
@@ -86,6 +89,7 @@ void HandCardSpacer::OnUpdate()
 		OnHover(true);
 
 	card->SetBool("Raised", IsHovered() && !IsLocked());
+	card->SetBool("Small", !IsHovered() && !IsLocked() && handTransform.scale.x < kReadableScale);
 	if (markersContainer)
 		markersContainer->SetActive(!IsLocked());
 

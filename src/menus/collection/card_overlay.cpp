@@ -2,7 +2,9 @@
 
 #include "common/assets/resource_loader.h"
 #include "common/localisation/text_of.h"
+#include "engine/graphics/screen.h"
 #include "ingame_ui/cards/card_builder.h"
+#include "ingame_ui/cards/card_flavour.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -12,6 +14,14 @@ namespace {
 
 // Of the way that is left, in each second.
 constexpr float kGlideSpeed = 26;
+
+// Larger than on a card that is shown by itself, for the sake of the small ones.
+constexpr float kRulesFontSize = 25;
+
+// Of a card that is enlarged to be read, in the slot's units, and how long the pointer has to rest on it.
+constexpr Vector2 kReadSize = {236, 324};
+constexpr Vector2 kReadCentre = {0, 17};
+constexpr float kSecondsToRead = 0.3f;
 
 } // namespace
 
@@ -28,11 +38,21 @@ Task<> CardOverlay::Build()
 	if (!card)
 		co_return;
 	SetInDeck(isInDeck);
+	card->descriptionText->fontSize = kRulesFontSize;
+	SetRead(false);
 	co_await CardBuilder::PreparePicture(*card);
 	if (!Exists())
 		co_return;
 	isFaceUp = true;
 	animator->SetBool("FaceUp", true);
+}
+
+void CardOverlay::SetRead(bool isRead)
+{
+	if (!card)
+		return;
+	card->SetBool("InGrid", !isRead);
+	card->descriptionText->SetEnabled(isRead || !CardFlavour::IsOnFace(*Card()));
 }
 
 void CardOverlay::SetInDeck(bool inDeck)
@@ -87,6 +107,28 @@ void CardOverlay::ShowCrafting()
 		ResourceLoader::LoadSpriteFromSpriteReference(currency.icon, craftIcon);
 }
 
+void CardCollectionSpacer::OnPointerEnter(const PointerEvent&)
+{
+	hoveredFor = 0;
+	lift->SetEnabled(true);
+}
+
+void CardCollectionSpacer::OnPointerExit(const PointerEvent&)
+{
+	hoveredFor.reset();
+	SetRead(false);
+	if (!IsLocked())
+		ReleaseLockedPosition();
+}
+
+void CardCollectionSpacer::SetRead(bool nowRead)
+{
+	if (std::exchange(isRead, nowRead) == nowRead)
+		return;
+	if (auto* overlay = Object().GetComponent<CardOverlay>())
+		overlay->SetRead(isRead);
+}
+
 void CardCollectionSpacer::OnDragBegin(const PointerEvent& event)
 {
 	lockedPosition = event.position;
@@ -101,6 +143,13 @@ void CardCollectionSpacer::OnDragEnd(const PointerEvent&)
 	onReleased();
 }
 
+void CardCollectionSpacer::OnDisable()
+{
+	hoveredFor.reset();
+	SetRead(false);
+	ReleaseLockedPosition();
+}
+
 void CardCollectionSpacer::ReleaseLockedPosition()
 {
 	lockedPosition.reset();
@@ -108,11 +157,27 @@ void CardCollectionSpacer::ReleaseLockedPosition()
 	graphicsContainer->localPosition = {};
 }
 
+// So far from its place does an enlarged card stand wholly on the screen.
+Vector2 CardCollectionSpacer::WayIntoView() const
+{
+	const Vector2 scale = Object().WorldScale().XY();
+	const Vector2 centre = Object().WorldPosition().XY() + kReadCentre * scale;
+	const Vector2 half = kReadSize * scale / 2;
+	const auto into = [](float at, float reach, float length) {
+		return std::clamp(at, std::min(reach, length / 2), std::max(length - reach, length / 2)) - at;
+	};
+	return {into(centre.x, half.x, Screen::Size().x), into(centre.y, half.y, Screen::Size().y)};
+}
+
 void CardCollectionSpacer::OnUpdate()
 {
-	if (!IsLocked())
+	if (hoveredFor)
+		*hoveredFor += Clock::UnscaledDeltaTime();
+	SetRead(hoveredFor && *hoveredFor > kSecondsToRead);
+	if (!IsLocked() && !isRead)
 		return;
 	const Vector3 place = graphicsContainer->WorldPosition();
-	const Vector3 target = {lockedPosition->x, lockedPosition->y, place.z};
+	const Vector2 to = IsLocked() ? *lockedPosition : Object().WorldPosition().XY() + WayIntoView();
+	const Vector3 target = {to.x, to.y, place.z};
 	graphicsContainer->SetWorldPosition(place + (target - place) * std::min(kGlideSpeed * Clock::UnscaledDeltaTime(), 1.f));
 }

@@ -22,6 +22,9 @@ public:
 	bool IsBegun() const { return isBegun; }
 	bool IsFaceUp() const { return isFaceUp; }
 
+	// Enlarged, the card shows all that is written on it; in the grid, only its rules, as large as they can be.
+	void SetRead(bool isRead);
+
 	void SetBanned(bool banned) { bannedObject->SetActive(banned); }
 
 	// Golden for a card of the deck that is being edited.
@@ -72,10 +75,12 @@ private:
 	bool isHovered = false;
 };
 
-// Lets the card of its place be dragged away. The graphics glide after the pointer, above everything else, and are back in
-// their place as soon as they are let go.
-class CardCollectionSpacer : public Component, public DragHandler {
+// Lets the card of its place be read and dragged away. Under the pointer the graphics lie above everything else, and wholly
+// on the screen; dragged, they glide after it. They are back in their place as soon as they are let go.
+class CardCollectionSpacer : public Component, public DragHandler, public HoverHandler {
 public:
+	void OnPointerEnter(const PointerEvent&) override;
+	void OnPointerExit(const PointerEvent&) override;
 	bool WantsDrag(const PointerEvent&) const override { return MayBeGrabbed && MayBeGrabbed(); }
 	void OnDragBegin(const PointerEvent& event) override;
 	void OnDrag(const PointerEvent& event) override { lockedPosition = event.position; }
@@ -95,11 +100,17 @@ public:
 
 protected:
 	void OnUpdate() override;
-	void OnDisable() override { ReleaseLockedPosition(); }
+	void OnDisable() override;
 
 private:
 	void ReleaseLockedPosition();
+	Vector2 WayIntoView() const;
+	void SetRead(bool nowRead);
 
 	// In the window's pixels.
 	std::optional<Vector2> lockedPosition;
+
+	// In seconds, while the pointer is over it.
+	std::optional<float> hoveredFor;
+	bool isRead = false;
 };

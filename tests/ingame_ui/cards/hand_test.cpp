@@ -87,6 +87,18 @@ TEST_F(HandTest, SweepingAlongAFullHandRaisesEachCardOnceAndInTurn)
 	EXPECT_FALSE(IsRaised(7));
 }
 
+TEST_F(HandTest, ACardShowsItsRulesOnlyWhereTheyCanBeRead)
+{
+	Deal(3);
+	half.cardPreviewUI->AddCard(Build("Hailstone", {}, 9));
+	player.MoveTo(PlaceOf(1));
+	Wait(500ms);
+	const auto showsRules = [](const Cards::Card& card) { return card.descriptionText->Object().IsActive(); };
+	EXPECT_FALSE(showsRules(CardAt(0)));
+	EXPECT_TRUE(showsRules(CardAt(1))) << "raised";
+	EXPECT_TRUE(showsRules(*half.cardPreviewUI->GetCards().front())) << "offered as a choice";
+}
+
 TEST_F(HandTest, ALockedPoseAndTheHoverLockBothKeepACardDown)
 {
 	Deal(3);

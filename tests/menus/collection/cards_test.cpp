@@ -133,6 +133,27 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	EXPECT_EQ(Page(), std::vector<std::string>{"Juggler"});
 }
 
+TEST_F(CollectionCards, ACardUnderThePointerIsEnlargedToBeReadAndStaysOnTheScreen)
+{
+	EditDeck();
+	const SceneObject& slot = *Grid().cardCollectionContent->Children().back();
+	const auto& lifted = *slot.FindDescendant("lifted");
+	const SceneObject& classLine = *slot.FindDescendant("classLine");
+	const float size = lifted.WorldScale().y;
+	EXPECT_FALSE(classLine.IsActive());
+
+	player.MoveTo(ScriptedPlayer::PositionOf(slot));
+	Wait(1s);
+	EXPECT_GT(lifted.WorldScale().y, 1.4f * size);
+	EXPECT_GT(lifted.WorldPosition().y, 105 * lifted.WorldScale().y) << "its foot is on the screen";
+	EXPECT_TRUE(classLine.IsActive());
+
+	player.MoveTo({1, 1});
+	Wait(1s);
+	EXPECT_FLOAT_EQ(lifted.WorldScale().y, size);
+	EXPECT_FALSE(classLine.IsActive());
+}
+
 TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)
 {
 	EditDeck();
