@@ -25,11 +25,16 @@ std::string Describe(DateTime time)
 	return fmt::format("{:%F %H:%M} UTC", fmt::gmtime(floor<std::chrono::seconds>(time.UnixTime()).count()));
 }
 
+bool HoldsSomething(const std::string& path)
+{
+	const auto facts = Files::FactsOf(path);
+	return facts && facts->size > 0;
+}
+
 // Only for a file that should hold something: SQLite takes an empty one for a new database.
 bool IsSound(const std::string& path)
 try {
-	const auto facts = Files::FactsOf(path);
-	return facts && facts->size > 0 && Database(path).IsSound();
+	return HoldsSomething(path) && Database(path).IsSound();
 } catch (const DatabaseError& error) {
 	if (!error.isDamage)
 		throw;
@@ -59,7 +64,10 @@ void ReportOldCopy(const std::exception& failure)
 Recovery DatabaseBackup::Recover(const std::string& path, const Options& options)
 {
 	const auto copy = Files::FactsOf(CopyOf(path));
-	if (IsSound(path) || (!Files::FileExists(path) && !copy))
+
+	// The very first start may have been killed before it wrote anything.
+	const bool isNew = !copy && !HoldsSomething(path) && !HoldsSomething(path + "-wal");
+	if (isNew || IsSound(path))
 		return {};
 
 	const bool hasCopy = copy && IsSound(CopyOf(path));

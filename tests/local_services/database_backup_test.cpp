@@ -81,6 +81,17 @@ TEST_F(DatabaseBackupTest, WithoutACopyOnlyTheOwnServicesOfAPlayerStartAfresh)
 	EXPECT_EQ(Damaged().size(), 1);
 }
 
+TEST(FirstStart, MayHaveBeenKilledBeforeItWroteAnything)
+{
+	const TemporaryFolder folder;
+	Options options = TestServices::QuickOptions();
+	options.folder = folder.path;
+	folder.Write(LocalServices::kDatabaseName, "");
+	const auto services = LocalServices::Start(options);
+	EXPECT_EQ(services->recovery.outcome, Outcome::NotNeeded);
+	services->Stop();
+}
+
 TEST_F(DatabaseBackupTest, TheCopyIsRenewedOnceADayButNeverFromADamagedFile)
 {
 	const auto copied = [&] { return Files::Read(file + ".copy"); };
