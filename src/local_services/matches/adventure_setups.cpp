@@ -82,6 +82,18 @@ OrderedMap<CardId, int> WithCardsWon(const PlayableDeckData& deck, const Ordered
 	return cards;
 }
 
+template <class List>
+void NoteRemoved(std::vector<SetupRemoval>& removals, SetupRemoval::Kind kind, const List& sent, const List& settled)
+{
+	List removed;
+	for (const auto& entry : sent) {
+		if (std::ranges::count(settled, entry) == 0)
+			removed.insert(removed.end(), entry);
+	}
+	if (!removed.empty())
+		removals.push_back({kind, "Not on offer in this adventure: " + ToJsonText(removed), ToJsonText(removed)});
+}
+
 } // namespace
 
 // The run's effects are the opponent's, and with mirrors set up the player's too.
@@ -121,6 +133,20 @@ PlayerInfo SettleBattlegroundSetup(
 		sent.deck.Cards = WithCardsWon(*deck, sent.deck.Cards, offered.cardChoices);
 	}
 	return sent;
+}
+
+std::vector<SetupRemoval> RemovalsOf(const PlayerInfo& sent, const PlayerInfo& settled)
+{
+	using Kind = SetupRemoval::Kind;
+	std::vector<SetupRemoval> removals;
+	NoteRemoved(removals, Kind::HackedMatchEffectIds, sent.matchEffectIds, settled.matchEffectIds);
+	NoteRemoved(removals, Kind::HackedOpponentMatchEffectIds, sent.opponentMatchEffectIds, settled.opponentMatchEffectIds);
+	NoteRemoved(removals, Kind::HackedConsumableIds, sent.consumableIds, settled.consumableIds);
+	if (sent.heroVariableOverrides != settled.heroVariableOverrides) {
+		const std::string overrides = ToJsonText(sent.heroVariableOverrides);
+		removals.push_back({Kind::HackedHeroVariableOverrides, "Not on offer in this adventure: " + overrides, overrides});
+	}
+	return removals;
 }
 
 } // namespace Local

@@ -13,4 +13,7 @@ SimBridge::PlayerInfo SettleLunetSetup(
 SimBridge::PlayerInfo SettleBattlegroundSetup(SimBridge::PlayerInfo sent, const CampaignLancersBattlegroundData& campaign,
 	const CampaignLevelStepData& step, const GameInfo& game);
 
+// What was taken out of a set-up, for the reports.
+std::vector<SetupRemoval> RemovalsOf(const SimBridge::PlayerInfo& sent, const SimBridge::PlayerInfo& settled);
+
 } // namespace Local

@@ -1,6 +1,7 @@
 #include "local_services/matches/hosted_match.h"
 
 #include "data/all_data.h"
+#include "engine/core/log.h"
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
 #include "local_services/matches/matchmaking.h"
@@ -8,6 +9,8 @@
 #include "simbridge/server/server_session.h"
 #include "simulation/match.h"
 #include "user/stats/trackers/player_progress_stats.h"
+
+#include <fmt/core.h>
 
 namespace Local {
 namespace {
@@ -63,6 +66,30 @@ Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
 			owned.cardsWallet[ToString(card)] = copies;
 	}
 	co_return owned;
+}
+
+void HostedMatch::DeckValidationFailed(const SetupContext& setup, const std::string& reason)
+{
+	ConfiguredServices::DeckValidationFailed(setup, reason);
+	TellOperators(setup, reason);
+}
+
+void HostedMatch::DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced)
+{
+	ConfiguredServices::DeckCountValidationFailed(setup, cards, enforced);
+	TellOperators(setup, fmt::format("{} kinds of cards that the player lacks", cards.size()));
+}
+
+void HostedMatch::SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal)
+{
+	ConfiguredServices::SetupTrimmed(setup, removal);
+	TellOperators(setup, removal.message);
+}
+
+void HostedMatch::TellOperators(const SetupContext& setup, std::string_view what)
+{
+	if (services.options.servesStrangers && std::exchange(lastToldOf, setup.vessaId) != setup.vessaId)
+		EngineLog::Warning(fmt::format("Account {} has brought to a match what it may not: {}", setup.vessaId, what));
 }
 
 void HostedMatch::PlayerDropped(const MatchSimulator& sim, int side)

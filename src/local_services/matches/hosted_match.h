@@ -19,6 +19,11 @@ public:
 	std::string EventStormId() const override { return terms.stormId; }
 	Task<PlayerWalletsResult> RequestWallets(std::string vessaId) override;
 
+	// On a server, these also say a line on the terminal, one for each set-up.
+	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
+	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
+	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
+
 	void PlayerDropped(const MatchSimulator& sim, int side) override;
 	void MatchEnded(const EndMatchEvent& end) override { wasGivenUp = end.hasConceded && !end.wasDeckOut; }
 
@@ -28,11 +33,13 @@ public:
 	const MatchTerms terms;
 
 private:
+	void TellOperators(const SetupContext& setup, std::string_view what);
 	void NoteAttendance(const FinishedMatch& match, bool neverBegan);
 
 	LocalServices& services;
 	const ZuvCollection<std::string> addresses;
 	bool wasGivenUp = false;
+	std::string lastToldOf;
 
 	// The first to drop out did so before there was a match, and what the rules have answered since makes it none.
 	bool wasLeftBeforeStart = false;

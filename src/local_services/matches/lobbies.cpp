@@ -4,6 +4,7 @@
 #include "local_services/accounts/secrets.h"
 #include "local_services/call.h"
 #include "local_services/economy/economy.h"
+#include "local_services/matches/adventure_setups.h"
 #include "local_services/matches/hosted_match.h"
 #include "settings/document/sku.h"
 #include "simulation/match/match_simulator.h"
@@ -198,9 +199,18 @@ bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 	MatchBooking booking{.matchId = Secrets::RandomHex(kSecretBytes), .gameInfo = terms->gameInfo};
 	if (terms->aiSetup)
 		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
-	lobby.settleSetup = terms->settleSetup;
-	booking.services = std::make_shared<HostedMatch>(
+	const auto match = std::make_shared<HostedMatch>(
 		services, std::move(*terms), ZuvCollection(lobby.seats[kFirstSeat].address, lobby.seats[kSecondSeat].address));
+	lobby.settleSetup = match->terms.settleSetup;
+	if (lobby.type == GameType::Adventure) {
+		lobby.settleSetup = [match](const SimBridge::PlayerInfo& sent) {
+			const auto settled = match->terms.settleSetup(sent);
+			for (const SetupRemoval& removal : RemovalsOf(sent, *settled))
+				match->SetupTrimmed({sent.vessaId, match->terms.gameInfo}, removal);
+			return settled;
+		};
+	}
+	booking.services = match;
 	lobby.session = host.OpenMatch(std::move(booking));
 	return true;
 }

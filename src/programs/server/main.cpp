@@ -1,8 +1,14 @@
+#include "analytics/analytics.h"
+#include "analytics/collector/collector.h"
+#include "analytics/events/analytics_manager.h"
 #include "common/records/text_source.h"
 #include "data/game_data.h"
+#include "engine/system/files.h"
 #include "engine/system/folder_lock.h"
+#include "engine/system/user_folders.h"
 #include "local_services/http/http_listener.h"
 #include "programs/command_line.h"
+#include "settings/application.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -20,6 +26,34 @@ void AllowManyOpenFiles()
 	setrlimit(RLIMIT_NOFILE, &limit);
 }
 
+// Where content/settings/analytics.json names a collector, it hears of those who cheat.
+void StartAnalytics(const std::string& folder)
+{
+	QMAnalytics::LoadServices();
+	const auto* collector = QMAnalytics::GetService<QMAnalytics_Redshift>();
+	if (!collector || collector->settings.host.empty())
+		return;
+	auto host = std::make_shared<AnalyticsHost>();
+	host->isDedicatedServer = true;
+	AnalyticsManager::SetHost(std::move(host));
+
+	// It keeps there what it could not send.
+	UserFolders::Redirect(Files::Join(folder, "analytics"));
+	const QMApplication& build = QMApplication::Current();
+	QMAnalytics::Initialise(
+		build.Store, QMApplication::TemporaryStorage(), QMApplication::ServerId(), std::to_string(QMApplication::BuildNumber()));
+	QMAnalytics::SetEventsEnabled(build.AnalyticsEnabled);
+}
+
+// Another program may be serving it meanwhile.
+void BackUp(const std::string& folder, const std::string& file)
+{
+	const std::string state = Files::Join(folder, LocalServices::kDatabaseName);
+	if (!Files::FileExists(state))
+		throw std::runtime_error("There is no " + state);
+	Local::Database(state).CopyTo(file, Local::Database::Syncing::Careful);
+}
+
 void Serve(const Local::Options& services, const Local::ListenOptions& web)
 {
 	for (const int signal : {SIGTERM, SIGINT})
@@ -29,6 +63,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	const FolderLock folder(services.folder);
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
+	StartAnalytics(services.folder);
 	Local::HttpListener listener(LocalServices::Start(services), web);
 	const bool speaksTls = !web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());
@@ -49,10 +84,12 @@ int main(int count, char** arguments)
 	Local::Options services;
 	Local::ListenOptions web;
 	std::string publicAddress;
+	std::string backup;
 
 	CommandLine line("zuv_server", "Serves accounts, stores and matches to the games that start with --server.");
 	line.footer("The first line printed is the address for ./play --server ADDRESS. SIGTERM or Ctrl+C stops the server.");
-	line.add_option("--port", web.port, "The port of the web services; 0 takes a free one.")->option_text("N")->required();
+	auto* port = line.add_option("--port", web.port, "The port of the web services; 0 takes a free one.");
+	port->option_text("N (needed)");
 	line.add_option("--data", services.folder, "Keep the accounts and all that they own in that folder.")
 		->option_text("FOLDER")
 		->required();
@@ -74,7 +111,17 @@ int main(int count, char** arguments)
 	auto* key = line.add_option("--key", web.privateKey, "and this private key.")->option_text("FILE")->needs(certificate);
 	certificate->option_text("FILE")->needs(key);
 
+	line.add_option("--backup", backup,
+			"Copy the accounts and all that they own to that file, and end.\nA server may be running on the folder.")
+		->option_text("FILE");
+
 	return line.Run(count, arguments, [&] {
+		if (!backup.empty()) {
+			BackUp(services.folder, backup);
+			return 0;
+		}
+		if (port->count() == 0)
+			throw CLI::RequiredError("--port");
 		if (web.address == "0.0.0.0" && publicAddress.empty())
 			throw CLI::ValidationError("--listen", "0.0.0.0 needs --public, so that players can be told where their matches are");
 		services.matchBindAddress = web.address;

@@ -76,7 +76,9 @@ TEST_F(ServerProgram, HostsAMatchWhereItsLobbySaysAndStopsInTheMiddleOfIt)
 		return client.Last<StartTurnEvent>() != nullptr;
 	}));
 	EXPECT_EQ(server.End(SIGTERM), 0);
-	EXPECT_EQ(server.Errors(), "");
+
+	// The starter deck is nobody's before the first lesson.
+	EXPECT_THAT(server.Errors(), HasSubstr(ada.id + " has brought to a match what it may not"));
 }
 
 TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
@@ -123,11 +125,29 @@ TEST_F(ServerProgram, TurnsAwayWhatNoGameSendsAndGoesOn)
 	EXPECT_EQ(server.End(SIGTERM), 0);
 }
 
+TEST_F(ServerProgram, CopiesTheStateOfARunningServerForAnotherFolder)
+{
+	ServerProcess server(With());
+	const TestAccount ada = server.SignUp("Ada");
+	const std::string copy = folder.Write("copy/services.sqlite", "");
+	ServerProcess copier({"--data", folder.path + "/data", "--backup", copy});
+	EXPECT_EQ(copier.End(), 0);
+	EXPECT_EQ(copier.Errors(), "");
+
+	const TestAccount bo = server.SignUp("Bo");
+	EXPECT_EQ(server.Ask(bo, "user/current").error, "");
+	const ServerProcess restored({"--port", "0", "--data", folder.path + "/copy"});
+	EXPECT_EQ(restored.Ask(ada, "user/current").error, "");
+	EXPECT_NE(restored.Ask(bo, "user/current").error, "");
+}
+
 TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 {
 	const std::string notADatabase = folder.Write("damaged/services.sqlite", std::string(4096, 'x'));
 	const std::tuple<std::vector<std::string>, int, std::string> cases[] = {
 		{{"--port", "0"}, 2, "--data is required"},
+		{{"--data", folder.path + "/data"}, 2, "--port is required"},
+		{{"--data", folder.path + "/none", "--backup", folder.path + "/copy"}, 1, "There is no"},
 		{With({"--port", "70000"}), 2, "Could not convert: --port"},
 		{With({"--listen", "0.0.0.0"}), 2, "needs --public"},
 		{With({"--key", "key.pem"}), 2, "requires --certificate"},
