@@ -49,11 +49,12 @@ Vector2 SidewaysAt(const std::vector<Joint>& joints, size_t index)
 void Line::Draw(Painter& painter, const Rect&)
 {
 	const std::vector<Joint> joints = Project(painter.projection, points, width);
-	const Picture* picture = sprite.GetPicture();
-	if (joints.size() < 2 || width <= 0 || (sprite && !picture))
+	const Sprite& shown = dashed ? dash : sprite;
+	const Picture* picture = shown.GetPicture();
+	if (joints.size() < 2 || width <= 0 || (shown && !picture))
 		return;
 
-	const Rect region = sprite.Region();
+	const Rect region = shown.Region();
 	const Vector2 size = picture ? picture->Size() : Vector2{1, 1};
 	const float widest = std::ranges::max(joints, {}, &Joint::halfWidth).halfWidth * 2;
 

@@ -15,8 +15,9 @@ public:
 	// Stretched along the band, left to right.
 	Sprite sprite;
 
-	// Leaves out every second stretch between two points. Each of the others shows the whole sprite.
+	// Leaves out every second stretch between two points. Each of the others shows the whole picture of a dash.
 	bool dashed = false;
+	Sprite dash;
 
-	FIELDS_WITH_BASE(Graphic, points, width, endColor, sprite, dashed)
+	FIELDS_WITH_BASE(Graphic, points, width, endColor, sprite, dashed, dash)
 };

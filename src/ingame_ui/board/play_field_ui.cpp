@@ -16,7 +16,7 @@ REGISTER_KINDS(PlayFieldUI);
 namespace {
 
 constexpr int kLinePoints = 24;
-constexpr float kDashSpacing = 0.55f;
+constexpr float kDashSpacing = 0.5f;
 constexpr float kLineHeadLength = 0.5f;
 constexpr float kMarkerHeight = 0.1f;
 constexpr Color kValidLine = {1, 0.89f, 0.63f, 1};
