@@ -19,8 +19,8 @@ constexpr float kGlideSpeed = 26;
 constexpr float kRulesFontSize = 25;
 
 // Of a card that is enlarged to be read, in the slot's units, and how long the pointer has to rest on it.
-constexpr Vector2 kReadSize = {236, 324};
-constexpr Vector2 kReadCentre = {0, 17};
+constexpr Vector2 kReadSize = {242, 372};
+constexpr Vector2 kReadCentre = {0, 0};
 constexpr float kSecondsToRead = 0.3f;
 
 } // namespace
