@@ -1,5 +1,6 @@
 #include "engine/text/line_breaks.h"
 
+#include <algorithm>
 #include <memory>
 #include <unicode/brkiter.h>
 #include <unicode/uchar.h>
@@ -91,6 +92,26 @@ bool SplitsJapaneseCompound(const std::u16string& units, const std::vector<bool>
 	return IsIn(USCRIPT_HAN, units[unit - 1]) && (IsIn(USCRIPT_HAN, units[unit]) || phrases[unit - 1]);
 }
 
+// ICU also lets a phrase end with the stem of a verb, as in 受け|取って, though 少し is none.
+bool SplitsJapaneseVerb(const std::u16string& units, size_t unit)
+{
+	constexpr std::u16string_view kStemEndings = u"きぎしちびみりえけげせねべめれ";
+	return unit > 1 && IsIn(USCRIPT_HAN, units[unit]) && kStemEndings.find(units[unit - 1]) != kStemEndings.npos &&
+		IsIn(USCRIPT_HAN, units[unit - 2]) && units[unit - 2] != u'少';
+}
+
+// A noun keeps the verb that it makes, a particle and a title: 終了|すると, 味方|として, 木|さま.
+bool LeavesJapaneseNoun(const std::u16string& units, size_t unit)
+{
+	constexpr std::u16string_view kVerbs[] = {u"する", u"すれ", u"し", u"され", u"させ"};
+	constexpr std::u16string_view kOthers[] = {u"で", u"と", u"さま", u"さん"};
+	const auto isNext = [after = std::u16string_view(units).substr(unit)](auto word) { return after.starts_with(word); };
+	const char16_t before = units[unit - 1];
+	const bool endsNoun = IsIn(USCRIPT_HAN, before) || IsIn(USCRIPT_KATAKANA, before) || before == u'ー';
+	return ((endsNoun || before == u'に') && std::ranges::any_of(kVerbs, isNext)) ||
+		(endsNoun && std::ranges::any_of(kOthers, isNext));
+}
+
 // The dictionary also cuts words that are written without kanji, as in くだ|さい or ひょう|ころ. Between two such signs, a phrase
 // surely ends only with a particle. A particle also stays with a quoted name.
 bool SplitsHiraganaWord(const std::u16string& units, size_t unit)
@@ -126,7 +147,9 @@ std::vector<bool> LineStartsIn(const std::u16string& units, std::string_view lan
 	std::vector<bool> starts = allowed;
 	for (size_t unit = 1; unit < units.size(); ++unit) {
 		starts[unit] = allowed[unit] && words[unit] && !SplitsAmount(units, unit) && !SplitsKoreanWord(units, unit) &&
-			!(isJapanese && (SplitsJapaneseCompound(units, words, unit) || SplitsHiraganaWord(units, unit))) &&
+			!(isJapanese &&
+				(SplitsJapaneseCompound(units, words, unit) || SplitsJapaneseVerb(units, unit) ||
+					LeavesJapaneseNoun(units, unit) || SplitsHiraganaWord(units, unit))) &&
 			!(isChinese && SplitsUnknownChineseWord(units, words, unit));
 	}
 	return starts;
