@@ -1,5 +1,6 @@
 #include "settings/remote/profanity_filter.h"
 
+#include "common/text/disguise.h"
 #include "data/all_data.h"
 #include "engine/core/global_state.h"
 #include "engine/core/paths.h"
@@ -92,6 +93,11 @@ ProfanityFilter::ProfanityFilter(std::string_view document)
 }
 
 bool ProfanityFilter::Blocks(std::string_view text) const
+{
+	return Finds(text) || std::ranges::any_of(UndisguisedReadings(text), [this](auto& reading) { return Finds(reading); });
+}
+
+bool ProfanityFilter::Finds(std::string_view text) const
 {
 	if (text.empty())
 		return false;

@@ -16,10 +16,11 @@ public:
 	// From {"blacklist": [...], "whitelist": [...]}, both of regular expressions. Throws JsonError or std::invalid_argument.
 	explicit ProfanityFilter(std::string_view document);
 
-	// Whether a blocked pattern occurs outside the words that are allowed as a whole.
+	// Whether a blocked pattern occurs outside the words that are allowed as a whole, in the text or in what it can be read as.
 	bool Blocks(std::string_view text) const;
 
 private:
+	bool Finds(std::string_view text) const;
 	bool IsWhitelisted(std::string_view word) const;
 
 	std::vector<Regex> blackList;

@@ -1,0 +1,107 @@
+#include "common/text/disguise.h"
+
+#include "common/text/icu_text.h"
+#include "common/text/unicode.h"
+
+#include <algorithm>
+#include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
+
+namespace {
+
+struct Stand {
+	char32_t sign;
+	char32_t latin;
+	char32_t cyrillic;
+};
+
+// A 1 may also be an l, which has a reading of its own.
+constexpr Stand kStands[] = {{U'0', U'o', U'о'}, {U'1', U'i', U'и'}, {U'!', U'i', U'и'}, {U'3', U'e', U'з'}, {U'4', U'a', U'ч'},
+	{U'@', U'a', U'а'}, {U'5', U's', 0}, {U'$', U's', 0}, {U'6', 0, U'б'}, {U'7', U't', 0}};
+
+enum class Script { Latin, Cyrillic, Other };
+
+bool IsLetter(char32_t character)
+{
+	return u_isalpha(static_cast<UChar32>(character));
+}
+
+Script ScriptOf(char32_t letter)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	const UScriptCode script = uscript_getScript(static_cast<UChar32>(letter), &status);
+	return script == USCRIPT_LATIN ? Script::Latin : script == USCRIPT_CYRILLIC ? Script::Cyrillic : Script::Other;
+}
+
+const Stand* StandOf(char32_t character)
+{
+	const Stand* found = std::ranges::find(kStands, character, &Stand::sign);
+	return found == std::end(kStands) ? nullptr : found;
+}
+
+std::u32string PlainLetters(std::string_view text)
+{
+	UErrorCode status = U_ZERO_ERROR;
+	const icu::Normalizer2* composer = icu::Normalizer2::getNFKCInstance(status);
+	const icu::UnicodeString plain = composer->normalize(ToIcu(text), status);
+	return Unicode::Decode(U_SUCCESS(status) ? FromIcu(plain) : text);
+}
+
+// Between letters any number of signs may stand for some, and at either end of a word one. But many a harmless name ends with a
+// number. Among signs that are syllables, they stand for nothing.
+std::u32string WithLettersForSigns(const std::u32string& text, char32_t one)
+{
+	std::u32string read;
+	for (size_t at = 0; at < text.size();) {
+		const size_t end = std::ranges::find_if_not(text.begin() + at, text.end(), StandOf) - text.begin();
+		if (end == at) {
+			read += text[at++];
+			continue;
+		}
+		const bool followsLetter = at > 0 && IsLetter(text[at - 1]), precedesLetter = end < text.size() && IsLetter(text[end]);
+		const bool mayEndWord = std::u32string_view(U"04@$").find(text[at]) != std::u32string_view::npos;
+		const bool standsForLetters =
+			(followsLetter && precedesLetter) || (end - at == 1 && (precedesLetter || (followsLetter && mayEndWord)));
+		const Script script = standsForLetters ? ScriptOf(text[followsLetter ? at - 1 : end]) : Script::Other;
+		for (; at < end; ++at) {
+			const Stand& stand = *StandOf(text[at]);
+			const char32_t letter = script == Script::Cyrillic ? stand.cyrillic : stand.sign == U'1' ? one : stand.latin;
+			if (script != Script::Other)
+				read += letter ? letter : text[at];
+			else if (!standsForLetters)
+				read += text[at];
+		}
+	}
+	return read;
+}
+
+// Joins "f u c k", but leaves the blanks around it.
+std::u32string WithSingleLettersJoined(const std::u32string& text)
+{
+	const auto isSingle = [&](size_t at) {
+		return at < text.size() && IsLetter(text[at]) && (at == 0 || !u_isalnum(static_cast<UChar32>(text[at - 1]))) &&
+			(at + 1 == text.size() || !u_isalnum(static_cast<UChar32>(text[at + 1])));
+	};
+	std::u32string joined;
+	for (size_t at = 0; at < text.size(); ++at) {
+		joined += text[at];
+		if (isSingle(at) && isSingle(at + 2))
+			++at;
+	}
+	return joined;
+}
+
+} // namespace
+
+std::vector<std::string> UndisguisedReadings(std::string_view text)
+{
+	std::vector<std::string> readings;
+	const std::u32string plain = PlainLetters(text);
+	for (const char32_t one : {U'i', U'l'}) {
+		std::string reading = Unicode::Encode(WithSingleLettersJoined(WithLettersForSigns(plain, one)));
+		if (reading != text && std::ranges::count(readings, reading) == 0)
+			readings.push_back(std::move(reading));
+	}
+	return readings;
+}
