@@ -39,6 +39,7 @@ InProcessServices::InProcessServices(Local::SlowWork slowWork)
 	: services(LocalServices::Start({.folder = Files::Join(UserFolders::Persistent(), "services"),
 		  .stoppingIsQuitting = true,
 		  .mayStartAfresh = true,
+		  .waitForAPerson = {},
 		  .slowWork = slowWork}))
 {
 	Web::SetTransport(std::make_shared<InProcessTransport>(services));

@@ -16,6 +16,7 @@
 #include "user/leaderboards/boss_leaderboard_handler.h"
 #include "user/wallets/daily_challenge_manager.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 using TaskExtensions::RunAsync;
 
@@ -150,6 +151,8 @@ LastGamePlayedButton::Offer LastGamePlayedButton::CampaignOffer(PlayedGamesData:
 
 LastGamePlayedButton::Offer LastGamePlayedButton::PrivateMatchOffer()
 {
+	if (Vessa::HasPrivateServices())
+		return {};
 	if (!Game::Player()->Data().lastPlayedGames.joinMatch)
 		return {"Modes.Private.Title", createPrivateMatchBackground,
 			Replay({MenuNames::DeckSelect, PrivateMatchGameModeButton::DeckChoice()})};

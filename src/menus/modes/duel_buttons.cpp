@@ -1,6 +1,7 @@
 #include "menus/modes/duel_buttons.h"
 
 #include "audio/audio.h"
+#include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
@@ -10,6 +11,7 @@
 #include "user/game.h"
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 namespace {
 
@@ -54,8 +56,9 @@ Task<> DuelGameModeButton::UpdateUI()
 	newObject->SetActive(IsNew(GameType::RankedDuel));
 	MarkSeen(GameType::RankedDuel);
 
+	const char* opponents = MeetsLivePlayers() ? "Modes.Duel.Live" : "Modes.Duel.Practice";
 	opponentText->SetText(LocalizationManager::Instance().Format(
-		MeetsLivePlayers() ? "Modes.Duel.Live" : "Modes.Duel.Practice", sku.settings.livePlayerDuelsLevelRequirement));
+		Vessa::HasPrivateServices() ? "Modes.Duel.Alone" : opponents, sku.settings.livePlayerDuelsLevelRequirement));
 	const auto neverHappened = [this](StatType result) { return player->PlayerStatsManager->GetCachedStat(result) < 1; };
 	unplayedGlow->SetActive(!isOff &&
 		std::ranges::any_of(std::array{StatType::RankedWin, StatType::RankedLoss, StatType::RankedDraw}, neverHappened));
@@ -88,16 +91,26 @@ void PrivateMatchGameModeButton::Init(std::function<void(GameType)> setGameType)
 
 Task<> PrivateMatchGameModeButton::UpdateUI()
 {
-	if (IsUnlocked())
+	if (Vessa::HasPrivateServices())
+		ShowServerNeeded();
+	else if (IsUnlocked())
 		ShowOpen();
 	else
 		ShowLevelLocked(SkuSettings::Current().settings.privateDuelLevelRequirement);
 	co_return;
 }
 
+// Its code would be of no use to anybody else.
+void PrivateMatchGameModeButton::ShowServerNeeded()
+{
+	ShowLocked(LocalizationManager::Instance().GetText("Modes.Private.NeedsServer"));
+	blurb->localizeKey = "Modes.Private.Alone";
+	TaskExtensions::RunAsync(blurb->LocalizeTextAndFontAsync());
+}
+
 bool PrivateMatchGameModeButton::IsUnlocked() const
 {
-	return player->IsLevelUnlocked(SkuSettings::Current().settings.privateDuelLevelRequirement);
+	return !Vessa::HasPrivateServices() && player->IsLevelUnlocked(SkuSettings::Current().settings.privateDuelLevelRequirement);
 }
 
 void PrivateMatchGameModeButton::CreatePrivateMatchClicked()

@@ -41,12 +41,14 @@ public:
 	bool IsUnlocked() const;
 	void JoinPrivateMatchClicked();
 
+	Ref<QM_TextUI> blurb;
 	Ref<Button> createPrivateMatchButton;
 	Ref<Button> joinPrivateMatchButton;
 	Ref<JoinPrivateMatchPopup> joinPrivateMatchPopup;
 
-	FIELDS_WITH_BASE(GameModeButton, createPrivateMatchButton, joinPrivateMatchButton, joinPrivateMatchPopup)
+	FIELDS_WITH_BASE(GameModeButton, blurb, createPrivateMatchButton, joinPrivateMatchButton, joinPrivateMatchPopup)
 
 private:
+	void ShowServerNeeded();
 	void CreatePrivateMatchClicked();
 };

@@ -3,6 +3,7 @@
 #include "menus/modes/deck_select.h"
 #include "support/game/mode_setup.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 namespace {
 
@@ -29,6 +30,12 @@ auto UnlockedTab(const char* tab)
 				game.Press(poster);
 		}
 	};
+}
+
+void OpenModesAtHome(EveryScreen& game)
+{
+	Vessa::SetPrivateServices(true);
+	OpenModes(game, 5, "multiplayerToggle");
 }
 
 auto TabWithCampaigns(const char* tab)
@@ -88,7 +95,7 @@ void OpenLastGame(EveryScreen& game)
 
 SCREEN_ROWS(Modes, {"ModesLocked", "GameModes", Tab("multiplayerToggle", 1)},
 	{"ModesUnlockable", "GameModes", Tab("multiplayerToggle", 5)},
-	{"ModesMultiplayer", "GameModes", UnlockedTab("multiplayerToggle")},
+	{"ModesMultiplayer", "GameModes", UnlockedTab("multiplayerToggle")}, {"ModesAtHome", "GameModes", OpenModesAtHome},
 	{"ModesChallenge", "GameModes", UnlockedTab("challengeToggle")},
 	{"ModesCampaigns", "GameModes", TabWithCampaigns("campaignToggle")},
 	{"ModesTraining", "GameModes", TabWithCampaigns("challengeToggle")},
