@@ -140,7 +140,9 @@ Task<> EndGameRewards::ShowEarnings()
 	});
 	if (!Exists())
 		co_return;
-	lossStreakTip->SetActive(!result->win && !result->draw && DeservesTip(*player));
+	const bool isLessonLost = !result->win && result->gameInfo.IsTutorial();
+	lessonTip->SetActive(isLessonLost);
+	lossStreakTip->SetActive(!result->win && !result->draw && !isLessonLost && DeservesTip(*player));
 	RunAsync(InitQuests());
 	RunAsync(InitFeats());
 
@@ -192,10 +194,13 @@ Task<> EndGameRewards::WaitForServices(Task<> request)
 
 Task<> EndGameRewards::ShowLevelRewards()
 {
-	if (playerLevelling->rewards.empty() && heroLevelling->rewards.empty())
+	const bool hasPlayerGrown = !playerLevelling->rewards.empty();
+	const bool hasHeroGrown = !heroLevelling->rewards.empty();
+	if (!hasPlayerGrown && !hasHeroGrown)
 		return {};
+	const char* title = !hasHeroGrown ? "LevelUp" : hasPlayerGrown ? "LevelUp.Both" : "LevelUp.Hero";
 	return MenuPopups::ShowRewardsPanel(Merged(playerLevelling->rewards, heroLevelling->rewards),
-		Merged(playerLevelling->sharedRewards, heroLevelling->sharedRewards), {.title = "LevelUp"});
+		Merged(playerLevelling->sharedRewards, heroLevelling->sharedRewards), {.title = title});
 }
 
 // The other pages. Each may come at any time, also after the way out has been offered.

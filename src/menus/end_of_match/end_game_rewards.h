@@ -24,6 +24,9 @@ public:
 	// Now and then after a number of defeats in a row.
 	Ref<SceneObject> lossStreakTip;
 
+	// Why a lesson that was not won has earned nothing.
+	Ref<SceneObject> lessonTip;
+
 	// Hears the bool "XP" when the match earns any, and the trigger "Press" when a page is turned.
 	Ref<Animator> panelAnimator;
 	Ref<SceneObject> xpPage;
@@ -40,9 +43,9 @@ public:
 	Ref<Button> skipBtn;
 	Ref<SceneObject> spinner;
 
-	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, panelAnimator, xpPage,
-		playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn, confirmBtn,
-		skipBtn, spinner)
+	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, lessonTip, panelAnimator,
+		xpPage, playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn,
+		confirmBtn, skipBtn, spinner)
 
 protected:
 	void OnCreate() override;

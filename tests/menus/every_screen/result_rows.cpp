@@ -38,6 +38,12 @@ void OpenDefeat(EveryScreen& game)
 	game.WaitUntil([&] { return game.IsShown("nextBtn"); });
 }
 
+void OpenLostLesson(EveryScreen& game)
+{
+	EndMatch(game, {.GameType = GameType::Tutorial, .CampaignId = CampaignId::Campaign2}, false, 0);
+	game.WaitUntil([&] { return game.IsShown("lessonTip"); });
+}
+
 void OpenFriendlyMatch(EveryScreen& game)
 {
 	EndMatch(game, GameInfo::PrivateMatch, true, 0);
@@ -111,7 +117,8 @@ void OpenSeasonEnd(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Results, {"Victory", "EndGameRewards", OpenVictory}, {"Defeat", "EndGameRewards", OpenDefeat},
-	{"FriendlyMatch", "EndGameRewards", OpenFriendlyMatch}, {"DrawWithCosmetics", "EndGameRewards", OpenDrawWithCosmetics},
-	{"MatchQuests", "EndGameRewards", OpenQuestsPage}, {"MatchFeats", "EndGameRewards", OpenFeatsPage},
-	{"Ranked", "Ranked", OpenRanked}, {"Paragon", "Ranked", OpenParagon}, {"RankUp", "rankUpObject", OpenRankUp},
-	{"RankedRewards", "rankedRewardsPopup", OpenRankedRewards}, {"SeasonEnd", "seasonEnded", OpenSeasonEnd});
+	{"LostLesson", "EndGameRewards", OpenLostLesson}, {"FriendlyMatch", "EndGameRewards", OpenFriendlyMatch},
+	{"DrawWithCosmetics", "EndGameRewards", OpenDrawWithCosmetics}, {"MatchQuests", "EndGameRewards", OpenQuestsPage},
+	{"MatchFeats", "EndGameRewards", OpenFeatsPage}, {"Ranked", "Ranked", OpenRanked}, {"Paragon", "Ranked", OpenParagon},
+	{"RankUp", "rankUpObject", OpenRankUp}, {"RankedRewards", "rankedRewardsPopup", OpenRankedRewards},
+	{"SeasonEnd", "seasonEnded", OpenSeasonEnd});

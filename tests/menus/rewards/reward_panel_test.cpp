@@ -119,7 +119,7 @@ TEST_F(Rewards, ACurrencyAtItsLimitSaysSoUnlessItWasBought)
 		MenuPopups::ShowRewardsPanel(grant, {}, {.isIAP = isIAP});
 		WaitUntil(IsAtSummary);
 		EXPECT_THAT(
-			Summary(), ElementsAre(isIAP ? "Duzivi Rudid 50" : "Duzivi Rudid Max", "Universal Token 5", "Classic Card Pack 1"));
+			Summary(), ElementsAre(isIAP ? "Duzivi Rudid 50" : "Duzivi Rudid Max", "Universal Token 5", "Classic Card Pack 1"));
 		PressKey(Key::Escape);
 		Wait(3s);
 	}
@@ -165,7 +165,7 @@ TEST_F(Rewards, WithoutTheBanksCatalogueACurrencyShowsItsAmount)
 	MenuPopups::ShowRewardsPanel(Vessa::Wallets{{"Currencies", {{"DuziviRudid", 50}}}}, {});
 	WaitUntil(IsAtSummary);
 	Wait(1s);
-	EXPECT_THAT(Summary(), ElementsAre("Duzivi Rudid 50"));
+	EXPECT_THAT(Summary(), ElementsAre("Duzivi Rudid 50"));
 }
 
 TEST_F(Rewards, AStageThatCannotBeBuiltIsPassedOver)
@@ -190,7 +190,7 @@ TEST_F(Rewards, ALevelIsShownOnceAndKept)
 	GiveOnService({{"Levels", {{"XP", 80}}}});
 	QuitAndStartAgain();
 	WaitUntil(IsAtSummary);
-	EXPECT_THAT(Summary(), testing::UnorderedElementsAre("Duzivi Rudid 100", "Universal Token 50", "Classic Card Pack 1"));
+	EXPECT_THAT(Summary(), testing::UnorderedElementsAre("Duzivi Rudid 100", "Universal Token 50", "Classic Card Pack 1"));
 	PressKey(Key::Escape);
 
 	QuitAndStartAgain();

@@ -37,7 +37,7 @@ key Enter
 )" + kLeaveSchool;
 
 const std::string kPlay = R"(
-await "Welcome back"
+await "Welcome aboard"
 await playBtn
 click playBtn
 )" + kLeaveSchool;
@@ -79,7 +79,7 @@ TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuAndKnowsThePlayerAtTheNext
 TEST_F(GameProgram, ChangesItsLanguageAtOnceAndKeepsItAtTheNextStart)
 {
 	OutputOf(Game("--no-splash " + Script(kSignUp + kChooseSpanish)));
-	OutputOf(Game("--no-splash " + Script("await \"Hola de nuevo\"")));
+	OutputOf(Game("--no-splash " + Script("await \"tenerte a bordo\"")));
 }
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)

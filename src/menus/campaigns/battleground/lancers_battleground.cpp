@@ -3,6 +3,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
+#include "common/localisation/localization_manager.h"
 #include "common/random/random_sequences.h"
 #include "data/all_data.h"
 #include "menus/common/navigation.h"
@@ -276,8 +277,17 @@ void LancersBattleground::Lose()
 	AbandonArrival();
 	Audio::Play("AdventureDefeat");
 	AnalyticsManager::AdventureComplete(Run().lives > 0 ? "reset" : "lose", Run().currentStepIndex);
+	ShowHowFar();
 	losePopup->Show(GetProgressedDecks());
 	ResetRun();
+}
+
+void LancersBattleground::ShowHowFar()
+{
+	const int won = Run().currentStepIndex;
+	matchesWon->SetText(LocalizationManager::Instance().Format("Battleground.MatchesWon", won, static_cast<int>(steps.size())));
+	for (int place = 0; place < std::ssize(steps); ++place)
+		wonLanterns->Add().FindDescendant("lit")->SetActive(place < won);
 }
 
 void LancersBattleground::ResetRun()

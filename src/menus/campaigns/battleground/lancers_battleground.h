@@ -45,6 +45,8 @@ public:
 	Ref<Button> cancelReset;
 
 	Ref<RunEndPopup> losePopup;
+	Ref<QM_TextUI> matchesWon;
+	Ref<ItemList> wonLanterns;
 	Ref<RunEndPopup> winPopup;
 	Ref<SceneObject> rewardsGroup;
 	Ref<ItemList> rewardList;
@@ -55,7 +57,8 @@ public:
 
 	FIELDS_WITH_BASE(Menu, campaign, dialogue, heroPicker, runView, stepInfo, playBtn, hearts, scrollRect, steps, rewardChest,
 		rewardClaimed, inventory, missions, choiceRoller, talkingHeads, showConfirmReset, resetPanel, confirmReset, cancelReset,
-		losePopup, winPopup, rewardsGroup, rewardList, claimRewardsBtn, winRewardClaimed, purchaseFailed, loadingThrobber)
+		losePopup, matchesWon, wonLanterns, winPopup, rewardsGroup, rewardList, claimRewardsBtn, winRewardClaimed, purchaseFailed,
+		loadingThrobber)
 
 protected:
 	void OnCreate() override;
@@ -83,6 +86,7 @@ private:
 	// Its end.
 	void Win();
 	void Lose();
+	void ShowHowFar();
 	void ResetRun();
 	Task<> SetupWinRewards();
 	void KeepClaim();

@@ -178,9 +178,12 @@ TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 	BootToMainMenu();
 	StartRun();
 	Arrive();
+	Fight(Ending::Win);
+	Arrive();
 	Run().lives = 1;
 	Fight(Ending::Loss);
 	EXPECT_TRUE(IsShown("losePopup"));
+	EXPECT_EQ(Find<QM_TextUI>("matchesWon").GetText(), "Matches won: 1 of 8");
 	Press("losePopup/resetRunBtn");
 	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_FALSE(Run().chosenDeck);
