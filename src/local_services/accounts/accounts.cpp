@@ -4,6 +4,7 @@
 #include "common/random/random.h"
 #include "common/text/unicode.h"
 #include "engine/core/paths.h"
+#include "local_services/accounts/disk_bounds.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/accounts/sessions.h"
 #include "local_services/routes.h"
@@ -20,11 +21,16 @@ constexpr const char* kNamesFile = "services/documents/appdocs/4/appdocs/prettyn
 constexpr size_t kLinkingCodeLength = 12;
 constexpr size_t kRecoveryCodeLength = kLinkingCodeLength - Users::kShortCodeLength;
 
+constexpr TimeSpan kBetweenCleanings = 1h;
+
 // The game in this process is its owner's, and may ask as often as it likes.
 void SpendForPeer(Throttle& throttle, const Call& call)
 {
-	if (!call.peer.empty())
-		throttle.Spend(call.peer);
+	if (call.peer.empty())
+		return;
+	if (Secrets::AreManyUnderWay())
+		throw Refusal(kTooManyRequests);
+	throttle.Spend(call.peer);
 }
 
 std::string NormalisedCode(std::string_view typed)
@@ -62,6 +68,14 @@ Accounts::Accounts(LocalServices& services)
 		Service::Account, "user/create/token", std::bind_front(&Accounts::CreateLinkingCode, this), {.repliesWithSecret = true});
 }
 
+void Accounts::Step()
+{
+	if (!services.options.servesStrangers || Clock::RealTimeSpan() < nextCleaning)
+		return;
+	nextCleaning = Clock::RealTimeSpan() + kBetweenCleanings;
+	DiskBounds::RemoveUnusedAccounts(database, services.Now());
+}
+
 Task<Json> Accounts::CreateWithEmail(Call call)
 {
 	const std::string email = Users::CheckedEmail(call.Text("email"));
@@ -71,6 +85,7 @@ Task<Json> Accounts::CreateWithEmail(Call call)
 	if (password.empty())
 		throw Refusal(kInvalidRequest);
 
+	DiskBounds::RequireRoom(services);
 	SpendForPeer(creations, call);
 	const std::string hash = co_await Secrets::HashPassword(password, services.options);
 
@@ -82,6 +97,7 @@ Task<Json> Accounts::CreateWithEmail(Call call)
 
 Task<Json> Accounts::CreateForChild(Call call)
 {
+	DiskBounds::RequireRoom(services);
 	SpendForPeer(creations, call);
 	const std::string recoveryCode = Secrets::RandomCode(Secrets::kCapitalsAndDigits, kRecoveryCodeLength);
 	const std::string hash = co_await Secrets::HashPassword(recoveryCode, services.options);

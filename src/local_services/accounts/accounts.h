@@ -16,6 +16,8 @@ public:
 
 	explicit Accounts(LocalServices& services);
 
+	void Step() override;
+
 private:
 	// Two lists of words; a name is one of each.
 	struct NameParts {
@@ -44,6 +46,7 @@ private:
 	LocalServices& services;
 	Database& database = services.database;
 	const NameParts nameParts;
+	TimeSpan nextCleaning = {};
 
 	// By the caller's address.
 	Throttle creations{20, 1min};

@@ -37,8 +37,9 @@ Json Load(Database& database, const Call& call)
 }
 
 // A file stays for good, whatever life the request asks for.
-Json Save(Database& database, Throttle& uploads, const Call& call)
+Json Save(LocalServices& services, Throttle& uploads, DiskBounds& bounds, const Call& call)
 {
+	Database& database = services.database;
 	uploads.Spend(call.account);
 	const std::string name = call.Text("filename");
 	const std::string data = call.Text("data", CloudSaves::kLargestFile);
@@ -48,6 +49,11 @@ Json Save(Database& database, Throttle& uploads, const Call& call)
 	if (database.One<int>("SELECT count(*) FROM cloud_files WHERE account = ? AND name != ?", {call.account, name}) >=
 		CloudSaves::kMostFiles)
 		throw Refusal("ERR_STORAGE_TOO_MANY_FILES");
+
+	const auto before = database.One<int64_t>(
+		"SELECT length(CAST(data AS BLOB)) FROM cloud_files WHERE account = ? AND name = ?", {call.account, name});
+	if (const int64_t growth = std::ssize(data) - before.value_or(0); growth > 0)
+		bounds.Grow(services, call.peer, growth);
 
 	const std::string tag = '"' + Vessa::Hash::HexMD5(data) + '"';
 	database.Run("REPLACE INTO cloud_files VALUES (?, ?, ?, ?, ?)", {call.account, name, tag, metadata, data});
@@ -89,7 +95,8 @@ CloudSaves::CloudSaves(LocalServices& services)
 
 	const auto database = std::ref(services.database);
 	services.routes->Add(Service::Account, "storage/load", std::bind_front(Load, database));
-	services.routes->Add(Service::Account, "storage/save/buffer", std::bind_front(Save, database, std::ref(uploads)),
+	services.routes->Add(Service::Account, "storage/save/buffer",
+		std::bind_front(Save, std::ref(services), std::ref(uploads), std::ref(bounds)),
 		{.largestBody = kLargestFile + kRoomForEnvelope});
 	services.routes->Add(Service::Account, "user/online/singleSession", std::bind_front(ClaimPlaySession, database));
 }

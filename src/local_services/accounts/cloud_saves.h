@@ -1,5 +1,6 @@
 #pragma once
 
+#include "local_services/accounts/disk_bounds.h"
 #include "local_services/local_services.h"
 #include "local_services/throttle.h"
 
@@ -14,6 +15,9 @@ public:
 	static constexpr size_t kLargestFile = 128 * 1024;
 
 	explicit CloudSaves(LocalServices& services);
+
+	// For whatever else an account may store.
+	DiskBounds bounds;
 
 private:
 	// By account. The game saves once in half a second at most, and seldom for long.

@@ -1,5 +1,6 @@
 #include "local_services/accounts/profiles.h"
 
+#include "local_services/accounts/cloud_saves.h"
 #include "local_services/accounts/users.h"
 #include "local_services/routes.h"
 #include "settings/application.h"
@@ -84,17 +85,19 @@ Json CancelRemoval(Database& database, const Call& call)
 }
 
 // Whoever runs the services reads the cases in the database.
-Json ContactSupport(Database& database, const Call& call)
+Json ContactSupport(LocalServices& services, const Call& call)
 {
+	Database& database = services.database;
 	const auto recent = database.One<int>(
 		"SELECT count(*) FROM support_cases WHERE account = ? AND opened_at > ?", {call.account, call.now - TimeSpan(24h)});
 	if (recent >= kMostSupportCasesInADay)
 		throw Refusal(kTooManyRequests);
+	const std::string body = call.Text("body", kLongestSupportMessage);
+	services.Get<CloudSaves>().bounds.Grow(services, call.peer, std::ssize(body));
 
 	const auto number = database.One<int64_t>(
 		"INSERT INTO support_cases (account, opened_at, type, version, device, body) VALUES (?, ?, ?, ?, ?, ?) RETURNING number",
-		{call.account, call.now, call.Text("type"), call.OptionalText("version"), call.OptionalText("device"),
-			call.Text("body", kLongestSupportMessage)});
+		{call.account, call.now, call.Text("type"), call.OptionalText("version"), call.OptionalText("device"), body});
 	return {{"caseName", fmt::format("ZUV-{:04}", *number)}};
 }
 
@@ -129,7 +132,8 @@ Profiles::Profiles(LocalServices& services)
 	add("user/marketing", Marketing);
 	add("user/consent/status", ConsentStatus);
 	add("user/delete/cancel", CancelRemoval);
-	add("support/contact", ContactSupport, {.largestBody = 2 * kLongestSupportMessage});
+	services.routes->Add(Service::Account, "support/contact", std::bind_front(ContactSupport, std::ref(services)),
+		{.largestBody = 2 * kLongestSupportMessage});
 
 	const auto always = [&](const char* path, const Json& reply, RouteOptions options = {}) {
 		services.routes->Add(Service::Account, path, [reply](const Call&) { return reply; }, options);

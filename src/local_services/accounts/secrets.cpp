@@ -27,11 +27,20 @@ std::string Scrypt(const std::string& password, int cost, const std::string& sal
 	return fmt::format("{}:{}:{}", cost, salt, ToHex(hash));
 }
 
+// Each hash that is under way shares it.
+const std::shared_ptr<int> underWay = std::make_shared<int>();
+
+Task<std::string> ScryptOnWorker(std::string password, int cost, std::string salt)
+{
+	const std::shared_ptr<int> isUnderWay = underWay;
+	co_return co_await Workers().Run([=] { return Scrypt(password, cost, salt); });
+}
+
 Task<std::string> ScryptAsChosen(std::string password, int cost, std::string salt, SlowWork slowWork)
 {
 	if (slowWork == SlowWork::InTheCall)
 		return TaskFromResult(Scrypt(password, cost, salt));
-	return Workers().Run([=] { return Scrypt(password, cost, salt); });
+	return ScryptOnWorker(std::move(password), cost, std::move(salt));
 }
 
 } // namespace
@@ -58,6 +67,12 @@ std::string Fingerprint(std::string_view secret)
 	Bytes hash(SHA256_DIGEST_LENGTH);
 	SHA256(AsBytes(secret).data(), secret.size(), hash.data());
 	return ToHex(hash);
+}
+
+bool AreManyUnderWay()
+{
+	constexpr int kMany = 64;
+	return underWay.use_count() > kMany;
 }
 
 Task<std::string> HashPassword(std::string password, const Options& options)

@@ -21,4 +21,7 @@ std::string Fingerprint(std::string_view secret);
 Task<std::string> HashPassword(std::string password, const Options& options);
 Task<bool> IsPassword(std::string password, std::string stored, const Options& options);
 
+// One takes a core for a tenth of a second, and those who wait for theirs hold connections that others need.
+bool AreManyUnderWay();
+
 } // namespace Local::Secrets
