@@ -23,6 +23,7 @@ SceneObject& InitAudioObjects()
 	root.KeepAcrossScenes();
 	state.sounds = root.AddComponent<SoundPlayer>();
 	state.music = SceneObject::Create("Music Slot", &root).AddComponent<MusicPlayer>();
+	state.music->sounds = state.sounds;
 	return root;
 }
 

@@ -2,6 +2,7 @@
 
 #include "audio/audio_settings.h"
 #include "common/basics/task_extensions.h"
+#include "engine/sound/sound_device.h"
 
 #include <utility>
 
@@ -9,6 +10,11 @@ namespace {
 
 // Music stays in the background even at the player's full volume.
 constexpr float kGlobalMusicModifier = 0.3f;
+
+constexpr float kPresenceBehindVoices = 0.5f;
+
+// From nothing to the full level, or back.
+constexpr float kPresenceSeconds = 0.8f;
 
 // How long a playlist stays with a clip before it fades it out. However short the clip, it stays for the length of a fade.
 TimeSpan TimeUntilFade(const AudioClip& clip)
@@ -35,6 +41,13 @@ void MusicPlayer::OnDestroy()
 
 void MusicPlayer::OnUpdate()
 {
+	// The device was opened anew.
+	if (musicSource->IsPlaying() && Mixer::Opening() > opening)
+		StartAt(Position());
+	const float wanted = sounds && sounds->IsSomebodySpeaking() ? kPresenceBehindVoices : 1;
+	const float step = Clock::DeltaTime() / kPresenceSeconds;
+	if (const float before = std::exchange(presence, std::clamp(wanted, presence - step, presence + step)); presence != before)
+		ApplyVolume();
 	if (!IsFading())
 		return;
 	musicFader->currentTime += Clock::DeltaTime();
@@ -65,11 +78,28 @@ Task<> MusicPlayer::PlayMusicAsync(const AudioData* track)
 		co_return;
 	loading.reset();
 
+	playing = track;
 	entryVolume = track->volume;
-	ApplyVolume();
 	musicSource->clip = clip;
 	musicSource->loop = track->looping;
+	StartAt(isInPlaylist ? 0 : leftAt[track]);
+}
+
+void MusicPlayer::StartAt(float position)
+{
+	presence = position > 0 ? 0 : 1;
+	ApplyVolume();
 	musicSource->Play();
+	if (position > 0)
+		Mixer::SkipMusicTo(position);
+	startTime = Clock::RealTime() - position;
+	opening = Mixer::Opening();
+}
+
+float MusicPlayer::Position() const
+{
+	const float length = musicSource->clip ? musicSource->clip->length : 0;
+	return length > 0 ? float(std::fmod(Clock::RealTime() - startTime, length)) : 0;
 }
 
 void MusicPlayer::PlayList(std::vector<const AudioData*> playlist)
@@ -78,6 +108,7 @@ void MusicPlayer::PlayList(std::vector<const AudioData*> playlist)
 	std::erase(playlist, nullptr);
 	if (playlist.empty())
 		return;
+	isInPlaylist = true;
 	if (currentInGameTrackIndex >= playlist.size())
 		currentInGameTrackIndex = 0;
 	TaskExtensions::RunAsync(ProcessPlayList(std::move(playlist), playListCanceller.Token()), TaskExceptionHandling::Ignore);
@@ -103,6 +134,7 @@ Task<> MusicPlayer::ProcessPlayList(std::vector<const AudioData*> playlist, Canc
 void MusicPlayer::EndPlayList()
 {
 	std::exchange(playListCanceller, {}).Cancel();
+	isInPlaylist = false;
 }
 
 void MusicPlayer::FadeOut()
@@ -125,10 +157,13 @@ void MusicPlayer::Stop()
 {
 	if (loading)
 		std::exchange(loading, std::nullopt)->Cancel();
+	if (playing && musicSource->IsPlaying())
+		leftAt[playing] = Position();
 	musicSource->Stop();
 }
 
 void MusicPlayer::ApplyVolume()
 {
-	musicSource->volume = kGlobalMusicModifier * Audio::MusicVolume.Get() * entryVolume * (musicFader ? musicFader->Level() : 1);
+	musicSource->volume =
+		kGlobalMusicModifier * Audio::MusicVolume.Get() * entryVolume * (musicFader ? musicFader->Level() : 1) * presence;
 }

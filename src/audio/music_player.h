@@ -1,6 +1,7 @@
 #pragma once
 
 #include "audio/clip_cache.h"
+#include "audio/sound_player.h"
 #include "engine/sound/audio_source.h"
 
 // One fade to silence, and the piece that waits for its end.
@@ -21,7 +22,8 @@ struct MusicFader {
 // moment that it is asked for, so the outcome of a series of requests does not depend on how long clips take to load.
 class MusicPlayer : public Component {
 public:
-	// Dropped while another piece plays. During a fade, the first request waits for its end.
+	// Dropped while another piece plays. During a fade, the first request waits for its end. Outside a playlist, a piece goes on
+	// from where it was last left.
 	void Play(const AudioData& track);
 	void PlayList(std::vector<const AudioData*> playlist);
 
@@ -32,6 +34,9 @@ public:
 	// Follows a change of the player's music volume.
 	void ApplyVolume();
 	void SetMute(bool mute) { musicSource->mute = mute; }
+
+	// Whose spoken lines the music steps back for.
+	Ref<SoundPlayer> sounds;
 
 protected:
 	void OnCreate() override;
@@ -46,15 +51,29 @@ private:
 	void FadeCurrentTrack();
 	void EndPlayList();
 
+	// In seconds since the piece began; a loop goes on counting from its start.
+	float Position() const;
+	void StartAt(float position);
+
 	Ref<AudioSource> musicSource;
 	ClipCache musicCache;
+	const AudioData* playing = nullptr;
+	double startTime = 0;
 	float entryVolume = 1;
+	std::map<const AudioData*, float> leftAt;
+
+	// Lower while somebody speaks, and at first for a piece that is entered in its midst. From 0 to 1.
+	float presence = 1;
+
+	// Of the sound device, when the piece was started.
+	int opening = 0;
 
 	// Set while a piece waits for its clip.
 	std::optional<CancellationSource> loading;
 	std::optional<MusicFader> musicFader;
 
 	CancellationSource playListCanceller;
+	bool isInPlaylist = false;
 
 	// Kept from one playlist to the next, so that successive matches go on through the tracks.
 	size_t currentInGameTrackIndex = 0;

@@ -114,6 +114,12 @@ AudioSource* SoundPlayer::SourceOf(Audio::AudioId audioId) const
 	return slot == soundFXObjects.end() ? nullptr : slot->audioSource.Get();
 }
 
+bool SoundPlayer::IsSomebodySpeaking() const
+{
+	return std::ranges::any_of(soundFXObjects,
+		[](const AudioObject& slot) { return slot.audioType == Audio::AudioType::Voice && slot.audioSource->IsPlaying(); });
+}
+
 void SoundPlayer::SetVolume(Audio::AudioType audioType, float volume)
 {
 	for (const AudioObject& slot : soundFXObjects) {

@@ -41,6 +41,7 @@ public:
 	void StopAll();
 
 	AudioSource* SourceOf(Audio::AudioId audioId) const;
+	bool IsSomebodySpeaking() const;
 
 	// For the slots of that type, until each starts its next sound.
 	void SetVolume(Audio::AudioType audioType, float volume);

@@ -16,6 +16,7 @@ protected:
 			assets.Write(std::to_string(seconds) + ".wav", HumFile(float(seconds)));
 		assets.Write("slow6.wav", HumFile(6));
 		assets.Write("broken.wav", "no sound");
+		assets.Write("dawn.wav", HalfSilent(HumFile(30)));
 		assets.Install(store, {{"slow6.wav", 90}});
 		records.LoadText(R"({
 			"@Fx": {"kind": "Audio", "audioClips": "1.wav"},
@@ -41,7 +42,8 @@ protected:
 			"Slow": {"extends": "@Music", "audioClips": "slow6.wav"},
 			"Jingle": {"extends": "@Music", "audioClips": "1.wav"},
 			"Lost": {"extends": "@Music", "audioClips": "missing.wav"},
-			"Theme": {"extends": "@Music", "audioClips": "2.wav", "volume": 0.8, "looping": true}
+			"Theme": {"extends": "@Music", "audioClips": "2.wav", "volume": 0.8, "looping": true},
+			"Dawn": {"extends": "@Music", "audioClips": "dawn.wav", "looping": true}
 		})");
 		records.Install();
 	}
@@ -59,6 +61,13 @@ protected:
 	int SoundsPlaying() const
 	{
 		return int(std::ranges::count_if(root->FindAllBelow<AudioSource>(), &AudioSource::IsPlaying)) - Music().IsPlaying();
+	}
+
+	static std::string HalfSilent(std::string wav)
+	{
+		constexpr size_t kHeader = 64;
+		std::fill(wav.begin() + kHeader, wav.begin() + std::ptrdiff_t(wav.size() / 2), '\0');
+		return wav;
 	}
 
 	TestAssets assets;

@@ -135,6 +135,17 @@ TEST_P(MusicTest, OddPlaylistsDoNoHarm)
 	EXPECT_EQ(Listen(8s), std::vector{3});
 }
 
+TEST_P(MusicTest, StepsBackForWhoeverSpeaks)
+{
+	PlayTheme();
+	Audio::Play("Greeting", {}, 1);
+	Wait(500ms);
+	EXPECT_FLOAT_EQ(Music().volume, 0.06f);
+	Audio::StopSound(1);
+	Wait(500ms);
+	EXPECT_FLOAT_EQ(Music().volume, 0.12f);
+}
+
 TEST_P(MusicTest, AMuteAppliesTheStoredVolume)
 {
 	PlayTheme();

@@ -1,4 +1,5 @@
 #include "audio/audio_fixture.h"
+#include "engine/sound/sound_device.h"
 #include "engine/system/preferences.h"
 
 #include <set>
@@ -234,6 +235,47 @@ TEST_F(AudioTest, IsHeardThroughTheMixer)
 	EXPECT_TRUE(hears(0.12f));
 	Wait(500ms);
 	EXPECT_TRUE(hears(0));
+}
+
+TEST_F(AudioTest, MusicGoesOnWhereItWasLeft)
+{
+	const MixerEar ear;
+	Start();
+	Audio::SetMusicVolume(1);
+	Audio::PlayMusic("Dawn");
+	Wait(16s);
+	Audio::FadeMusic();
+	Wait(2s);
+	EXPECT_TRUE(ear.Hears(0, 0));
+
+	// By the mixer's own time the first half would still be silent.
+	Audio::PlayMusic("Dawn");
+	Wait(1s);
+	EXPECT_TRUE(ear.Hears(0.3f, 0.3f));
+
+	Audio::FadeMusic();
+	Wait(2s);
+	Audio::PlayMusicFromPlaylist({Entry("Dawn")});
+	Wait(1s);
+	EXPECT_TRUE(ear.Hears(0, 0)) << "a playlist counts on whole pieces";
+}
+
+TEST_F(AudioTest, MusicIsBackWithTheSoundDevice)
+{
+	const MixerEar before;
+	Start();
+	Audio::SetMusicVolume(1);
+	Audio::PlayMusic("Theme");
+	Step();
+	EXPECT_TRUE(before.Hears(0.24f, 0.24f));
+
+	Mixer::LoseDevice();
+	Step();
+	EXPECT_FALSE(Mixer::IsOpen());
+	Mixer::Update();
+	const MixerEar after;
+	Wait(1s);
+	EXPECT_TRUE(after.Hears(0.24f, 0.24f));
 }
 
 } // namespace

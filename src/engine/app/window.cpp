@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scene_loop.h"
+#include "engine/sound/sound_device.h"
 #include "engine/system/device.h"
 
 #include <SDL.h>
@@ -210,6 +211,7 @@ bool Window::TakeEvents()
 			event.type == SDL_WINDOWEVENT ? saver->Forget() : saver->Wake();
 		Pass(event);
 	}
+	Mixer::Update();
 	return quit;
 }
 
@@ -247,6 +249,13 @@ void Window::Pass(const SDL_Event& event)
 		return SDL_free(event.editExt.text);
 	case SDL_WINDOWEVENT:
 		return PassWindowEvent(event);
+	case SDL_AUDIODEVICEADDED:
+		return Mixer::DeviceArrived();
+	case SDL_AUDIODEVICEREMOVED:
+		// One that nobody had opened has no number.
+		if (event.adevice.which != 0 && !event.adevice.iscapture)
+			Mixer::LoseDevice();
+		return;
 	case SDL_APP_LOWMEMORY:
 		return SceneLoop::NotifyLowMemory();
 	}

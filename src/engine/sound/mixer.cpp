@@ -1,7 +1,9 @@
 #include "engine/sound/mixer.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/global_state.h"
 #include "engine/core/log.h"
+#include "engine/sound/sound_device.h"
 #include "engine/system/workers.h"
 
 #include <SDL.h>
@@ -10,22 +12,40 @@
 #include <array>
 #include <cmath>
 #include <dlfcn.h>
+#include <optional>
 #include <utility>
 
 namespace {
 
 constexpr int kChannels = 64;
 constexpr int kSampleRate = 44100;
-constexpr int kBufferSamples = 1024;
+
+// With half of it, a busy machine is heard to stutter.
+constexpr int kBufferSamples = 2048;
+
+// A sound that ends at once clicks, so what is stopped dies away within a fiftieth of a second. The channel is free when the
+// mixer has surely passed that.
+constexpr int kReleaseSamples = kSampleRate / 50;
+constexpr int kReleaseMilliseconds = 250;
+
+constexpr double kSecondsBetweenTries = 3;
 
 // One clip at a time can be decoded while it plays; that spares a piece of music a long wait and much memory.
 constexpr float kShortestStreamedSeconds = 20;
 
 bool isOpen = false;
+int openings = 0;
+
+// Set while a device is lost: when to look for it, in the clock's real time.
+std::optional<double> nextTry;
+
 std::array<Voice*, kChannels> voiceOnChannel = {};
 
 // Kept for as long as they sound; those that were decoded ahead belong to their clips too.
 std::array<std::shared_ptr<Mix_Chunk>, kChannels> chunkOnChannel;
+
+// Of each channel that was stopped, the samples until it is silent. Only the mixer's thread touches them then.
+std::array<int, kChannels> releaseLeft = {};
 Voice* streamingVoice = nullptr;
 Mix_Music* stream = nullptr;
 
@@ -51,6 +71,50 @@ void SilenceAlsa()
 		setHandler(IgnoreAlsa);
 }
 
+// The format is fixed, so that decoded clips stay good when the device is opened again.
+bool OpenDevice()
+{
+	isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
+	if (isOpen) {
+		++openings;
+		Mix_AllocateChannels(kChannels);
+	}
+	return isOpen;
+}
+
+// Runs on the mixer's thread.
+void DieAway(int channel, void* bytes, int length, void*)
+{
+	int& left = releaseLeft[channel];
+	auto* sample = static_cast<int16_t*>(bytes);
+	for (const int16_t* end = sample + length / sizeof *sample; sample < end; sample += 2) {
+		for (int side = 0; side < 2; ++side)
+			sample[side] = int16_t(sample[side] * left / kReleaseSamples);
+		left = std::max(left - 1, 0);
+	}
+}
+
+void Release(int channel)
+{
+	if (!Mix_Playing(channel))
+		return;
+	releaseLeft[channel] = kReleaseSamples;
+	Mix_RegisterEffect(channel, DieAway, nullptr, nullptr);
+	Mix_ExpireChannel(channel, kReleaseMilliseconds);
+}
+
+int FindFreeChannel()
+{
+	int free = -1;
+	for (int channel = kChannels; channel-- > 0;) {
+		if (voiceOnChannel[channel] || Mix_Playing(channel))
+			continue;
+		chunkOnChannel[channel] = nullptr;
+		free = channel;
+	}
+	return free;
+}
+
 } // namespace
 
 bool Mixer::Open()
@@ -58,18 +122,14 @@ bool Mixer::Open()
 	if (isOpen)
 		return true;
 	SilenceAlsa();
-
-	// The format is fixed, so that decoded clips stay good when the device is opened again.
-	isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
-	if (isOpen)
-		Mix_AllocateChannels(kChannels);
-	else
+	if (!OpenDevice())
 		EngineLog::Warning(std::string("Playing without sound: ") + SDL_GetError());
 	return isOpen;
 }
 
 void Mixer::Close()
 {
+	nextTry.reset();
 	if (!isOpen)
 		return;
 	for (Voice* voice : voiceOnChannel) {
@@ -82,6 +142,7 @@ void Mixer::Close()
 	// One of them may be decoding.
 	Workers().WaitUntilIdle();
 	Mix_CloseAudio();
+	chunkOnChannel.fill(nullptr);
 	SDL_QuitSubSystem(SDL_INIT_AUDIO);
 	isOpen = false;
 }
@@ -89,6 +150,45 @@ void Mixer::Close()
 bool Mixer::IsOpen()
 {
 	return isOpen;
+}
+
+int Mixer::Opening()
+{
+	return isOpen ? openings : 0;
+}
+
+void Mixer::SkipMusicTo(float seconds)
+{
+	if (streamingVoice)
+		Mix_SetMusicPosition(seconds);
+}
+
+void Mixer::LoseDevice()
+{
+	if (!isOpen)
+		return;
+
+	// Another driver would take the device from under the server that is about to come back.
+	if (const char* driver = SDL_GetCurrentAudioDriver())
+		SDL_SetHint(SDL_HINT_AUDIODRIVER, std::string(driver).c_str());
+	Close();
+	nextTry = Clock::RealTime();
+}
+
+void Mixer::DeviceArrived()
+{
+	if (!isOpen)
+		nextTry = Clock::RealTime();
+}
+
+void Mixer::Update()
+{
+	if (!nextTry || Clock::RealTime() < *nextTry)
+		return;
+	if (OpenDevice())
+		nextTry.reset();
+	else
+		nextTry = Clock::RealTime() + kSecondsBetweenTries;
 }
 
 std::unique_ptr<Voice> Voice::Start(std::shared_ptr<AudioClip> clip, bool loop, Level level)
@@ -142,13 +242,13 @@ bool Voice::StartOnChannel()
 	if (!chunk)
 		return false;
 
-	const auto free = std::ranges::find(voiceOnChannel, nullptr);
-	if (free == voiceOnChannel.end()) {
+	const int free = FindFreeChannel();
+	if (free < 0) {
 		SDL_SetError("all channels are in use");
 		return false;
 	}
-	*free = this;
-	channel = int(free - voiceOnChannel.begin());
+	channel = free;
+	voiceOnChannel[channel] = this;
 	chunkOnChannel[channel] = chunk;
 	ApplyLevel();
 	return Mix_PlayChannel(channel, chunk.get(), loops ? -1 : 0) == channel;
@@ -172,8 +272,7 @@ void Voice::Halt()
 		Mix_FreeMusic(std::exchange(stream, nullptr));
 		streamingVoice = nullptr;
 	} else if (channel >= 0) {
-		Mix_HaltChannel(channel);
-		chunkOnChannel[channel] = nullptr;
+		Release(channel);
 		voiceOnChannel[std::exchange(channel, -1)] = nullptr;
 	}
 }

@@ -1,0 +1,21 @@
+#pragma once
+
+// How the mixer gets along with devices that come and go.
+namespace Mixer {
+
+// The device is gone, as after a restart of the sound server. The mixer is open again when it is back.
+void LoseDevice();
+
+// There is one more device. It ends a silence for lack of any.
+void DeviceArrived();
+
+// Once a frame: looks for a lost device, a few times a minute.
+void Update();
+
+// Which opening of the device this is, from 1; 0 while it is closed. After another one nothing sounds until it is started anew.
+int Opening();
+
+// Takes the piece that is being streamed to that second. Nothing without one.
+void SkipMusicTo(float seconds);
+
+} // namespace Mixer
