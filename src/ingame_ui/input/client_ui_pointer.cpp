@@ -79,8 +79,10 @@ void ClientUI::Refuse(Refusal refusal)
 {
 	// A pointer that only slides over something has asked for nothing, and one on a candidate picks it.
 	const bool isPicking = targetPicker->IsPicking() && Aim(true).AnyTarget();
-	if (InputController::IsInputDownThisFrame() && !isPicking)
-		Tell(refusal);
+	if (!InputController::IsInputDownThisFrame() || isPicking)
+		return;
+	Audio::Play("Refused");
+	Tell(refusal);
 }
 
 // Beside the description of what was pressed.

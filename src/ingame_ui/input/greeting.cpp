@@ -6,12 +6,16 @@
 #include "common/random/random.h"
 #include "data/art.h"
 #include "data/heroes.h"
+#include "engine/core/global_state.h"
 #include "engine/sound/audio_clip.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/units/hero_ui.h"
 
 namespace {
+
+Task<> latest;
+const GlobalState reset([] { latest = {}; });
 
 constexpr int kOpeningMilliseconds = 2500;
 constexpr int kUsualLineMilliseconds = 3000;
@@ -44,9 +48,7 @@ int MillisecondsOf(Audio::AudioId line)
 	return kUsualLineMilliseconds;
 }
 
-} // namespace
-
-Task<> PlayGreetingSound(Ref<PlayerUI> player, Ref<PlayerUI> opponent)
+Task<> Greet(Ref<PlayerUI> player, Ref<PlayerUI> opponent)
 {
 	co_await TaskUtils::DelayBasedOnGameTime(kOpeningMilliseconds);
 	const AudioHeroData* ownVoice = VoiceOf(HeroOf(player));
@@ -74,5 +76,19 @@ Task<> PlayGreetingSound(Ref<PlayerUI> player, Ref<PlayerUI> opponent)
 	std::optional<std::span<const CosmeticId>> voicePacks;
 	if (!isMirror)
 		voicePacks = opponent->GetActiveCosmetics();
-	Audio::PlayFromAudioDataList(replies, ListenerPosition() + kToTheRight, Audio::kNoAudioId, reply, voicePacks);
+	const auto replyId = static_cast<Audio::AudioId>(Clock::FrameCount());
+	Audio::PlayFromAudioDataList(replies, ListenerPosition() + kToTheRight, replyId, reply, voicePacks);
+	co_await TaskUtils::DelayBasedOnGameTime(MillisecondsOf(replyId));
+}
+
+} // namespace
+
+Task<> PlayGreetingSound(Ref<PlayerUI> player, Ref<PlayerUI> opponent)
+{
+	return latest = Greet(std::move(player), std::move(opponent));
+}
+
+Task<> HearGreetingOut()
+{
+	return latest;
 }

@@ -4,6 +4,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
 #include "data/all_data.h"
 #include "ingame_ui/animation/follow_parent.h"
 #include "ingame_ui/animation/task_utils.h"
@@ -13,6 +14,7 @@
 #include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/greeting.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/history_text.h"
@@ -247,19 +249,26 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 	half->DestroyCard(*shown);
 }
 
-Task<> DoAction(const PlayEmoteEvent& event, InGameUI& screen)
+// Whoever greets is heard out first.
+Task<> ShowEmote(Ref<PlayerUI> half, PlayEmoteEvent event)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half || screen.Bridge().IsClientPlayer(event.playerNumber) || Audio::EmotesMuted.Get())
-		return {};
+	if (const Task<> greeting = HearGreetingOut(); !greeting.IsDone())
+		co_await greeting;
 
 	// A hostile opponent may send hundreds in a second.
-	if (!half->PlayEmote(event.emoteId))
-		return {};
+	if (!half || !half->PlayEmote(event.emoteId))
+		co_return;
 	for (const int sound : {event.audioId, event.voiceId}) {
 		if (sound != kNoAudio)
 			Audio::Play(sound);
 	}
+}
+
+Task<> DoAction(const PlayEmoteEvent& event, InGameUI& screen)
+{
+	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
+	if (half && !screen.Bridge().IsClientPlayer(event.playerNumber) && !Audio::EmotesMuted.Get())
+		TaskExtensions::RunAsync(ShowEmote(half, event));
 	return {};
 }
 

@@ -211,6 +211,7 @@ Task<> InGameUI::RunCameraShake(float magnitude, float duration)
 Task<> InGameUI::OnMatchEnded(const EndMatchEvent& end)
 {
 	endedGame = true;
+	Audio::FadeMusic();
 	turnTimer->Stop();
 	damageIndicators->Show(0, 0);
 	ToggleAll();

@@ -177,7 +177,10 @@ void StoreDailyItems::AddSlots(ClaimType type)
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
-		Listen(item->button->onClick, [this, type, slot] { RunAsync(PurchaseAsync(type, slot)); });
+		Listen(item->button->onClick, [this, type, slot] {
+			Audio::PlayClick();
+			RunAsync(PurchaseAsync(type, slot));
+		});
 		items[type].push_back(item);
 	}
 }

@@ -1,6 +1,7 @@
 #include "ingame_ui/panels/emotes.h"
 
 #include "engine/sound/audio_source.h"
+#include "ingame_ui/input/greeting.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "simbridge/events/play_events.h"
 
@@ -8,6 +9,14 @@ namespace {
 
 class EmoteTest : public InputTest {
 protected:
+	// The opponent's emotes wait until the heroes have greeted each other.
+	void SetUp() override
+	{
+		InputTest::SetUp();
+		while (!HearGreetingOut().IsDone())
+			Step();
+	}
+
 	PlayerEmoteUI& Own() const { return dynamic_cast<PlayerEmoteUI&>(*Half().emoteUI); }
 	EmoteUI& Theirs() const { return *Ui().opponentUI->emoteUI; }
 
@@ -81,6 +90,19 @@ TEST_F(EmoteTest, AClickOnTheOpponentOffersToMuteThem)
 	SaveScreenshot("mute");
 	TheyEmote(kThanks);
 	EXPECT_FALSE(Theirs().IsPlaying());
+}
+
+using GreetingTest = InputTest;
+
+TEST_F(GreetingTest, IsHeardOutBeforeTheOpponentEmotes)
+{
+	Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = static_cast<int>(CosmeticId::EmoteGoodLuck)});
+	Wait(2s);
+	EXPECT_FALSE(Ui().opponentUI->emoteUI->IsPlaying());
+	while (!HearGreetingOut().IsDone())
+		Step();
+	Step();
+	EXPECT_TRUE(Ui().opponentUI->emoteUI->IsPlaying());
 }
 
 } // namespace

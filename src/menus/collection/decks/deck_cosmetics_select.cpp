@@ -76,6 +76,7 @@ void DeckCosmeticsSelect::ShowTab(size_t tab)
 
 void DeckCosmeticsSelect::Preview(size_t kind, CosmeticId cosmetic)
 {
+	Audio::Play("CardPlayDefault");
 	shown[kind] = cosmetic;
 	if (kind != CardBack)
 		return RunAsync(heroContainer->Dress({shown[Platform], shown[Pet]}));
