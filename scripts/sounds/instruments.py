@@ -1,4 +1,4 @@
-"""What the sounds and the music are made with: instruments, and the tape on which they are put together."""
+"""What is computed: noise, whistles and drums, notes and their pitches, and the tape on which short sounds are put together."""
 
 import subprocess
 from pathlib import Path
@@ -29,32 +29,8 @@ def ringing(hertz, seconds, partials):
                for multiple, level, decay in partials if hertz * multiple < 12000)
 
 
-def music_box(hertz, seconds):
-    """A steel tooth: two near-equal tones that shimmer, and the short, high ping of the pin."""
-    partials = [(1, 0.8, 0.55), (1.0015, 0.2, 0.8), (2, 0.14, 0.3), (3, 0.04, 0.15), (6.27, 0.09, 0.04)]
-    return shaped(ringing(hertz, seconds + 1.2, partials), 0.002, 0.9)
-
-
-def string(hertz, seconds):
-    """Plucked a fifth of the way along; the higher partials die first."""
-    partials = [(n * (1 + 4e-5 * n * n), np.sin(n * np.pi / 5.3) / n ** 1.4, 0.9 / (1 + hertz * n ** 1.4 / 900))
-                for n in range(1, 17)]
-    return shaped(ringing(hertz, seconds + 0.4, partials), 0.003, 0.35)
-
-
-def pad(hertz, seconds):
-    """Three voices, slightly apart, that swell in and linger into the next chord."""
-    voices = ((0.997, 0.25), (1, 0.6), (1.0035, 0.25))
-    partials = [(n * detune, level / n ** 2, 8) for n in range(1, 6) for detune, level in voices]
-    return shaped(ringing(hertz, seconds + 0.5, partials), 0.6, 0.8)
-
-
 def drum(hertz, seconds):
     return shaped(ringing(hertz, seconds, [(1, 1, 0.11), (1.59, 0.45, 0.07), (2.14, 0.3, 0.04), (2.92, 0.15, 0.02)]), 0.003, 0.1)
-
-
-def wood(hertz, seconds):
-    return shaped(ringing(hertz, seconds, [(1, 1, 0.014), (2.76, 0.45, 0.007), (5.4, 0.15, 0.003)]), 0.001, 0.03)
 
 
 def air(hertz, seconds, octaves=0.7, seed=1):
@@ -63,15 +39,6 @@ def air(hertz, seconds, octaves=0.7, seed=1):
     distance = np.log2(np.maximum(np.fft.rfftfreq(len(noise), 1 / RATE), 1) / hertz) / octaves
     band = np.fft.irfft(np.fft.rfft(noise) * np.exp(-distance ** 2), len(noise))
     return band / np.abs(band).max()
-
-
-def bell(hertz, seconds):
-    partials = [(1, 1, seconds / 4), (2, 0.4, seconds / 6), (2.4, 0.22, seconds / 7), (3, 0.15, seconds / 9), (4.5, 0.06, 0.04)]
-    return shaped(ringing(hertz, seconds, partials), 0.002, seconds / 3)
-
-
-def chime(hertz, seconds):
-    return shaped(ringing(hertz, seconds, [(1, 1, seconds / 4), (2, 0.14, seconds / 8), (6.27, 0.07, 0.03)]), 0.002, seconds / 3)
 
 
 def glide(start, end, seconds):
@@ -85,10 +52,14 @@ def gust(hertz, seconds, rise=0.4, seed=1):
     return shaped(air(hertz, seconds, seed=seed), seconds * rise, seconds * (1 - rise))
 
 
+def semitone(note):
+    """ "A4", "Bb5" or "C#6" on the keyboard, where A4 is 69."""
+    return "C D EF G A B".index(note[0]) + note.count("#") - note.count("b") + 12 * int(note[-1]) + 12
+
+
 def pitch(note):
-    """ "A4", "Bb5" or "C#6" in hertz."""
-    semitone = "C D EF G A B".index(note[0]) + note.count("#") - note.count("b")
-    return 440 * 2 ** ((semitone - 9) / 12 + int(note[-1]) - 4)
+    """The same in hertz."""
+    return 440 * 2 ** ((semitone(note) - 69) / 12)
 
 
 def run(instrument, notes, step, seconds, level=1.0, at=0.0):
@@ -104,7 +75,7 @@ def encode(samples, peak, quality):
 
 
 class Tape:
-    """A stereo loop: what rings past its end is heard at its start, so the music has no seam."""
+    """A short sound in stereo."""
 
     def __init__(self, seconds):
         self.samples = np.zeros((int(seconds * RATE), 2))
@@ -128,7 +99,9 @@ class Tape:
     def save_effect(self, name, peak):
         self.echo(min(0.6, len(self.samples) / RATE / 3), 0.08)
         self.samples *= shaped(np.ones(len(self.samples)), 0.0005, 0.05)[:, None]
-        (FOLDER / f"{name}.ogg").write_bytes(encode(self.samples, peak, quality=4))
+        path = FOLDER / f"{name}.ogg"
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_bytes(encode(self.samples, peak, quality=2))
 
 
 def loudness(samples):
@@ -139,10 +112,19 @@ def loudness(samples):
     return np.sqrt((energy[RATE // 10:] - energy[:-RATE // 10]).max() / (RATE // 10))
 
 
-def save_effects(effects):
-    """All are made equally loud, as far as their peaks allow; the records say which are to be softer."""
+def rounded(samples, ceiling):
+    """Bends what passes half of the ceiling, so that a sharp attack does not keep the rest soft."""
+    knee = ceiling / 2
+    over = np.maximum(np.abs(samples) - knee, 0) / (ceiling - knee)
+    return np.where(over > 0, np.sign(samples) * (knee + (ceiling - knee) * np.tanh(over)), samples)
+
+
+def save_effects(effects, level=0.17):
+    """All are made equally loud; the records say which are to be softer."""
     for name, parts in effects.items():
         tape = Tape(max(at + len(sound) / RATE for at, sound, _ in parts) + 0.15)
-        for at, sound, level in parts:
-            tape.add(at, sound, level)
-        tape.save_effect(name, peak=min(0.85, 0.12 * np.abs(tape.samples).max() / loudness(tape.samples)))
+        for at, sound, share in parts:
+            tape.add(at, sound, share)
+        for _ in range(3):
+            tape.samples = rounded(tape.samples * level / loudness(tape.samples), 0.85)
+        tape.save_effect(name, peak=np.abs(tape.samples).max())

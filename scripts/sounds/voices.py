@@ -1,10 +1,12 @@
-"""What the heroes say. Each speaks in a manner of their own through an instrument, and on stage through a second one."""
+"""What the heroes say. Each speaks in a manner of their own through a recorded instrument, and on stage through a second one, which
+is computed: a toy of the real thing."""
 
 from typing import NamedTuple
 
 import numpy as np
 
-from .instruments import FOLDER, RATE, Tape, air, encode, loudness, pitch, shaped, times
+from .instruments import FOLDER, RATE, Tape, air, encode, loudness, pitch, semitone, shaped, times
+from .orchestra import Note, Recorded, perform
 
 # A phrase goes up and down the scale F G A C D, in which no two notes grate, in steps from the speaker's home note. "3:2" is
 # held for two beats, "0>4" slides from one note to another, and "-" is a breath.
@@ -31,7 +33,7 @@ LINES = {
 }
 
 
-class Note(NamedTuple):
+class Word(NamedTuple):
     start: float  # None in a breath
     end: float
     beats: float
@@ -42,7 +44,7 @@ def read(phrase):
     for word in phrase.split():
         steps, _, beats = word.partition(":")
         start, _, end = steps.partition(">")
-        notes.append(Note(*(None, None) if steps == "-" else (int(start), int(end or start)), float(beats or 1)))
+        notes.append(Word(*(None, None) if steps == "-" else (int(start), int(end or start)), float(beats or 1)))
     return notes
 
 
@@ -64,7 +66,7 @@ def at_length(notes):
         last = told[-1].end
         if None not in (last, note.start):
             way = 1 if note.start > last else -1
-            told += [Note(step, step, 0.4) for step in range(last + way, note.start, way)][-3:]
+            told += [Word(step, step, 0.4) for step in range(last + way, note.start, way)][-3:]
         told.append(note)
     return told
 
@@ -73,7 +75,7 @@ def skipping(notes):
     """Comes down on a held note from above."""
     return [part for note in notes for part in
             ([note] if note.beats < 2 or note.start != note.end else
-             [Note(note.start + 3, note.start + 3, 0.4), note._replace(beats=note.beats - 0.4)])]
+             [Word(note.start + 3, note.start + 3, 0.4), note._replace(beats=note.beats - 0.4)])]
 
 
 def like_a_herald(notes):
@@ -90,27 +92,14 @@ def in_few_words(notes):
 class Instrument(NamedTuple):
     multiples: tuple = tuple(range(1, 41))  # of the frequency, for each partial
     tilt: float = 1  # how fast the partials fall, as a power
-    even: float = 1  # the share that is left of the even ones
     formants: tuple = ()  # (hertz, octaves, gain)
     attack: float = 0.03
     release: float = 0.05
     ring: float = 0  # seconds in which a plucked or struck note falls to a third; 0 is for those that are blown or bowed
-    bright: float = 0  # how much duller it is when soft
     vibrato: tuple = (0, 5)  # in cents, and how often in a second
     tremolo: tuple = (0, 5)  # the share of the level
     breath: float = 0
 
-
-HORN = Instrument(tilt=0.9, formants=((550, 1.1, 1),), attack=0.04, release=0.05, bright=0.4, vibrato=(6, 4.5), breath=0.01)
-BANJO = Instrument(tilt=0.7, formants=((900, 1.6, 1), (2600, 0.8, 0.7)), attack=0.002, release=0.02, ring=0.14)
-GLASS = Instrument(tilt=2.6, attack=0.09, release=0.14, vibrato=(22, 5.2), breath=0.012)
-BASSOON = Instrument(tilt=0.5, formants=((470, 0.55, 1), (1150, 0.4, 0.35)), release=0.04, vibrato=(8, 4.5))
-FIDDLE = Instrument(tilt=0.9, formants=((500, 0.9, 1), (1100, 0.6, 0.7), (2800, 0.7, 0.8)), release=0.04, vibrato=(18, 6.2), breath=0.02)
-WHISTLE = Instrument(tilt=2.2, attack=0.012, release=0.025, vibrato=(10, 6.5), breath=0.05)
-TRUMPET = Instrument(tilt=0.3, formants=((1250, 1.1, 1),), attack=0.018, release=0.03, bright=0.35, vibrato=(7, 5.5))
-ALPHORN = Instrument(tilt=1.1, formants=((300, 1, 1), (800, 0.7, 0.4)), attack=0.09, release=0.14, bright=0.3, vibrato=(10, 3.5), breath=0.02)
-VIBRAPHONE = Instrument(multiples=(1, 4, 10), tilt=1.5, attack=0.004, release=0.12, ring=0.7, tremolo=(0.45, 5.5))
-THUNDERHEAD = Instrument(tilt=0.4, formants=((230, 0.8, 0.8), (800, 0.6, 0.8)), release=0.08, tremolo=(0.75, 27), breath=0.12)
 
 SAXOPHONE = Instrument(tilt=0.8, formants=((650, 0.8, 1), (1700, 0.6, 0.7)), vibrato=(22, 5.2), breath=0.05)
 XYLOPHONE = Instrument(multiples=(1, 3, 6.2), tilt=0.9, attack=0.001, release=0.02, ring=0.05)
@@ -120,8 +109,27 @@ HARP = Instrument(tilt=1.5, attack=0.002, release=0.05, ring=0.35)
 GLOCKENSPIEL = Instrument(multiples=(1, 2.76, 5.4), tilt=0.8, attack=0.001, release=0.04, ring=0.25)
 
 
+class Throat(NamedTuple):
+    """A recorded instrument that somebody speaks through."""
+    instrument: Recorded
+    early: float = 0  # seconds that it takes to speak
+    rings: float = 0  # seconds for which a struck or plucked note is left to ring on
+
+
+HORN = Throat(Recorded(60), 0.03)
+BANJO = Throat(Recorded(105), rings=0.15)
+GLASS = Throat(Recorded(92), 0.12, rings=0.1)
+BASSOON = Throat(Recorded(70), 0.01)
+FIDDLE = Throat(Recorded(110), 0.14)
+WHISTLE = Throat(Recorded(72), 0.04)
+TRUMPET = Throat(Recorded(56))
+ALPHORN = Throat(Recorded(57), 0.03)
+VIBRAPHONE = Throat(Recorded(11), rings=0.4)
+THUNDERHEAD = Throat(Recorded(58), 0.03)
+
+
 class Speaker(NamedTuple):
-    instrument: Instrument
+    throat: Throat
     home: str
     pace: float  # seconds for a beat
     manner: object
@@ -161,6 +169,9 @@ STAGE = {"AltVoiceHarrow01": ("Harrow", SAXOPHONE), "AltVoicePyrel01": ("Pyralis
 # Seconds, without the echo.
 SHORTEST, LONGEST, ECHO = 0.3, 1.3, 0.2
 
+# For notes that begin early.
+LEAD_IN = 0.2
+
 
 def hertz_of(home, steps):
     """Steps may lie between two notes, on the way from one to the other."""
@@ -185,13 +196,12 @@ def play(instrument, hertz, loud, age):
         level = np.interp(hertz * multiple, heard, body, right=0) * multiple ** -instrument.tilt
         if instrument.ring:
             level *= np.exp(-age / instrument.ring * (1 + place / 2))
-        tone += (instrument.even if multiple % 2 == 0 else 1) * level * loud ** (1 + instrument.bright * place) * \
-            np.sin(multiple * phase + place ** 2)
+        tone += level * loud * np.sin(multiple * phase + place ** 2)
     breath = air(2 * np.median(hertz), len(t) / RATE + 0.01, octaves=1.2)[:len(t)] * loud
     return tone * (1 - instrument.tremolo[0] / 2 + wave[1] / 2) + 3 * instrument.breath * np.abs(tone).max() * breath
 
 
-def speak(speaker, instrument, phrase, breaks_off):
+def speak_on_stage(speaker, instrument, phrase):
     notes = speaker.manner(read(phrase))
     beats = sum(note.beats for note in notes)
     beat = np.clip(speaker.pace * beats, SHORTEST, LONGEST) / beats
@@ -205,7 +215,7 @@ def speak(speaker, instrument, phrase, breaks_off):
             sounding = len(t) if is_last else int(len(t) * speaker.touch)
             longest = sounding / RATE / 2
             sound[:sounding] = shaped(np.ones(sounding), min(instrument.attack, longest),
-                                      0.012 if breaks_off and is_last else min(instrument.release, longest))
+                                      min(instrument.release, longest))
             turns += [(now + min(speaker.glide, longest), note.start), (now + len(t) / RATE, note.end)]
         loud.append(sound)
         age.append(t)
@@ -215,7 +225,32 @@ def speak(speaker, instrument, phrase, breaks_off):
     return play(instrument, hertz_of(speaker.home, steps * speaker.leap), loud, age)
 
 
-def save(path, sound, volume=1):
+def tone_of(home, steps):
+    """The same on the keyboard, with what lies between the keys."""
+    return 69 + 12 * np.log2(hertz_of(home, steps) / 440)
+
+
+def speak(speaker, phrase, breaks_off):
+    throat = speaker.throat
+    said = speaker.manner(read(phrase))
+    beats = sum(note.beats for note in said)
+    beat = np.clip(speaker.pace * beats, SHORTEST, LONGEST) / beats
+    notes, now, last = [], 0, None
+    for note in said:
+        if note.start is not None:
+            begin, end = (tone_of(speaker.home, steps * speaker.leap) for steps in (note.start, note.end))
+            held = note.beats * beat * (1 if note is said[-1] else speaker.touch)
+            key, way = round(begin), min(speaker.glide, held / 2)
+            bend = ((0, (last if last is not None and speaker.glide > 0.03 else begin) - key), (way, begin - key), (held, end - key))
+            notes.append(Note(now + LEAD_IN - throat.early, held + throat.early + throat.rings, key, 104, bend))
+            last = end
+        now += note.beats * beat
+    sound = perform(throat.instrument, notes, now + LEAD_IN + 0.5).mean(axis=0)[int(LEAD_IN * RATE):]
+    tail = 0 if breaks_off else min(throat.rings, 0.3) + 0.06
+    return shaped(sound[:int((now + tail) * RATE)], 0.001, 0.015 if breaks_off else tail)
+
+
+def save(path, sound, volume=1, quality=0):
     """In mono, for the game places the speaker. All are made equally loud."""
     tape = Tape(len(sound) / RATE + ECHO)
     tape.add(0.004, sound)
@@ -223,17 +258,22 @@ def save(path, sound, volume=1):
     samples = shaped(tape.samples.mean(axis=1), 0.001, ECHO / 2)
     peak = volume * min(0.85, 0.12 * np.abs(samples).max() / loudness(samples[:, None]))
     path.parent.mkdir(parents=True, exist_ok=True)
-    path.write_bytes(encode(samples, peak, quality=0))
+    path.write_bytes(encode(samples, peak, quality))
 
 
 def voices():
-    for voice, (name, instrument) in ({name: (name, speaker.instrument) for name, speaker in SPEAKERS.items()} | STAGE).items():
-        speaker = SPEAKERS[name]
+    for name, speaker in SPEAKERS.items():
         for line, phrase in (speaker.lines if name == "DreadPlimp" else LINES | speaker.lines).items():
-            is_cry = line.startswith("hurt")
-            if voice not in STAGE or not is_cry:
-                save(FOLDER / "voices" / voice / f"{line}.ogg", speak(speaker, instrument, phrase, breaks_off=is_cry))
+            save(FOLDER / "voices" / name / f"{line}.ogg", speak(speaker, phrase, breaks_off=line.startswith("hurt")), quality=-1)
 
     # For the slider, as soft as "@Spoken" of voices.json makes the others.
     harrow = SPEAKERS["Harrow"]
-    save(FOLDER / "voices" / "probe.ogg", speak(harrow, harrow.instrument, harrow.lines["greeting"], breaks_off=False), volume=0.33)
+    save(FOLDER / "voices" / "probe.ogg", speak(harrow, harrow.lines["greeting"], breaks_off=False), volume=0.9, quality=-1)
+
+
+def stage_voices():
+    for voice, (name, instrument) in STAGE.items():
+        speaker = SPEAKERS[name]
+        for line, phrase in (LINES | speaker.lines).items():
+            if not line.startswith("hurt"):
+                save(FOLDER / "voices" / voice / f"{line}.ogg", speak_on_stage(speaker, instrument, phrase))

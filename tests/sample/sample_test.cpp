@@ -57,14 +57,14 @@ TEST_F(SampleTest, SoundsAndKeepsItsVolumes)
 		Wait(1100ms);
 		Click(object);
 		const AudioSource& slot = Find<AudioSource>("Sound Slot 1");
-		EXPECT_TRUE(slot.IsPlaying() && slot.clip->name == std::string("sounds/") + sound + ".ogg") << object;
+		EXPECT_TRUE(slot.IsPlaying() && slot.clip->name.starts_with(std::string("sounds/") + sound)) << object;
 	}
 	EXPECT_EQ(music.clip->name, "sounds/casting_off.ogg");
 	Wait(127s);
 	EXPECT_EQ(music.clip->name, "sounds/above_the_clouds.ogg");
 
 	player.Drag(PositionOf("music/slider"), PositionOf("fox"));
-	EXPECT_FLOAT_EQ(music.volume, 0.3f);
+	EXPECT_FLOAT_EQ(music.volume, 0.3f * 1.75f);
 	Scenes::Unload(scene);
 	EXPECT_EQ(Preferences::GetFloat("Music Volume"), 1);
 }

@@ -133,14 +133,14 @@ struct Cupboard : Record {
 TEST_F(AddressesTest, TheCheckFindsAnAddressAtAnyDepthAndOfTheWrongKind)
 {
 	Cupboard cupboard;
-	cupboard.pictures = {SpriteReference(), SpriteReference("pictures/icon.svg"), SpriteReference("sounds/click.ogg")};
+	cupboard.pictures = {SpriteReference(), SpriteReference("pictures/icon.svg"), SpriteReference("sounds/select.ogg")};
 	cupboard.inner = std::make_shared<Cupboard>();
 	cupboard.inner->shelves["top"] = {TemplateReference("widgets/buton"), "no address"};
 
 	const LogCapture log;
 	check.Walk(&cupboard, "cupboard");
 	EXPECT_THAT(check.failures,
-		testing::ElementsAre("cupboard.pictures: Error loading sounds/click.ogg",
+		testing::ElementsAre("cupboard.pictures: Error loading sounds/select.ogg",
 			"cupboard.inner.shelves.crate: No asset with the address widgets/buton was found"));
 }
 
