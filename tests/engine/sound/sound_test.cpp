@@ -2,6 +2,7 @@
 #include "engine/sound/audio_source.h"
 #include "support/display/fixture.h"
 #include "support/display/hum.h"
+#include "support/support.h"
 
 #include <SDL_mixer.h>
 
@@ -98,6 +99,26 @@ TEST_F(MixerTest, PlaysShortAndStreamedClipsAsTheSourceSays)
 		source.Stop();
 		EXPECT_TRUE(Hears(0, 0));
 	}
+}
+
+TEST_F(MixerTest, WhatIsStoppedDiesAwayWithoutAClick)
+{
+	source.clip = Hum(5);
+	source.Play();
+	EXPECT_TRUE(Hears(1, 1));
+
+	static std::atomic<int> last, steepest;
+	last = 16000;
+	steepest = 0;
+	const auto watch = [](void*, Uint8* bytes, int length) {
+		const auto* samples = reinterpret_cast<int16_t*>(bytes);
+		for (int i = 0; i < length / 2; i += 2)
+			steepest = std::max(steepest.load(), std::abs(samples[i] - last.exchange(samples[i])));
+	};
+	Mix_SetPostMix(watch, nullptr);
+	source.Stop();
+	EXPECT_TRUE(PollUntil([] { return last == 0; }));
+	EXPECT_LT(steepest, 100);
 }
 
 TEST_F(MixerTest, PlacesSoundAndDecodesOgg)

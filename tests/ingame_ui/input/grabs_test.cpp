@@ -11,6 +11,7 @@
 #include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/monkey.h"
 #include "simbridge/events/all_events.h"
+#include "support/display/heard.h"
 
 using namespace PointerPlaces;
 
@@ -260,6 +261,7 @@ TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)
 	Sim().FindObject(monkey)->SetValue(VariableId::CurrentAmmo, 0);
 	Settle();
 	EXPECT_EQ(ReasonForPressing(OnHandCard(dear)), "Not enough gold");
+	EXPECT_TRUE(IsHeard("refused"));
 	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "Out of ammunition");
 	Wait(300ms);
 	SaveScreenshot("refusal");

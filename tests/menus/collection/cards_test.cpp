@@ -3,6 +3,7 @@
 #include "menus/collection/card_collection.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
+#include "support/display/heard.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/ownership_managers.h"
@@ -213,6 +214,7 @@ TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
 	Open();
 	for (const char* button : {"showDecks", "shelf/deckEntry", "cosmeticsBtn", "CardBackLanterns"})
 		Press(button);
+	EXPECT_TRUE(IsHeard("card_play"));
 	EXPECT_FALSE(IsShown("applyBtn"));
 	EXPECT_TRUE(IsShown("storeBtn"));
 	EXPECT_EQ(Player().Decks().front().cardBackId, CosmeticId::CardBackDefault);

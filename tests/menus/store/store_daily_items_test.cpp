@@ -3,6 +3,7 @@
 #include "menus/store/daily_store_settings.h"
 #include "menus/store/store_test.h"
 #include "settings/document/sku_settings.h"
+#include "support/display/heard.h"
 #include "support/game/sent_events.h"
 
 namespace {
@@ -54,6 +55,7 @@ TEST_F(DailyStore, SellsEachCrateOnceADayAtThePriceShown)
 	const int cards = CountCards();
 	wire->Hold(kClaim);
 	Press("cardContainer/crate");
+	EXPECT_TRUE(IsHeard("click"));
 	Click("cardContainer/crate");
 	wire->Release();
 	CloseReveal();
