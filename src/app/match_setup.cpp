@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int kDrawnMap = -1;
 constexpr int kSecondPhase = 2;
 
 enum class Bosses { Excluded, Included };
@@ -84,7 +83,10 @@ MatchSetup MatchSetup::Between(int seed, std::string_view hero, std::string_view
 	const DeckSaveData other = ChooseOpponent(opponentHero, own.heroId, random);
 
 	MatchSetup setup = {.seed = seed,
-		.player = {.vessaId = "Player", .mapId = kDrawnMap, .deck = own, .activeCosmetics = CosmeticsOf(own)},
+		.player = {.vessaId = "Player",
+			.mapId = SimBridge::PlayerInfo::kDrawnMap,
+			.deck = own,
+			.activeCosmetics = CosmeticsOf(own)},
 		.opponent = {.vessaId = SimBridge::PlayerInfo::kAiVessaId,
 			.deck = other,
 			.isAIControlled = true,

@@ -100,7 +100,7 @@ const DrawList& Renderer::Paint()
 	PaintScenes(painter);
 	list.GroupByBrush();
 	list.textureChanges = pictures.changes + glyphs.changes;
-	if (DeviceName() == "software")
+	if (!filters)
 		list.DivideTriangles(LongestSideInSoftware);
 	return list;
 }
@@ -115,7 +115,7 @@ void Renderer::Submit()
 
 void Renderer::SubmitChanges()
 {
-	SubmitAreas(ChangedAreas(submitted, list, DeviceName() == "software"));
+	SubmitAreas(ChangedAreas(submitted, list, !filters));
 
 	// The next Paint begins anew in the older one.
 	std::swap(submitted, list);

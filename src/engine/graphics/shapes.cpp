@@ -172,9 +172,11 @@ void AlignPixels(GridLine& first, GridLine& last, float pixelsOnScreen, int pixe
 	last.uv = first.uv + std::round(pixelsOnScreen) / count;
 }
 
-// What lies between the second and third lines both ways.
+// What lies between the inner lines. There is a hole only where both ways have two of them.
 Rect HoleOf(const GridLines& columns, const GridLines& rows)
 {
+	if (columns.size() != 4 || rows.size() != 4)
+		return {};
 	return Rect::Between({columns[1].position, rows[1].position}, {columns[2].position, rows[2].position});
 }
 
@@ -319,8 +321,7 @@ bool DrawMasked(Painter& painter, const Rect& tinted, const Rect& rect, const Ti
 	};
 	const GridLines columns = linesAlong(rect.x, rect.Max().x, mask->uv.x, mask->uv.width);
 	const GridLines rows = linesAlong(rect.y, rect.Max().y, mask->uv.y, mask->uv.height);
-	const bool isHollow = depth >= hollowBeyond && columns.size() + rows.size() == 8;
-	AddGrid(painter, tinted, tint, columns, rows, isHollow ? HoleOf(columns, rows) : Rect());
+	AddGrid(painter, tinted, tint, columns, rows, depth >= hollowBeyond ? HoleOf(columns, rows) : Rect());
 	painter.Fill({mask->texture, tint.blend});
 	return true;
 }
@@ -426,8 +427,7 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 		const Rect &visible = raster.visible, &clear = raster.hole;
 		columns = VisibleLines(columns[0], columns[1], {visible.x, visible.Max().x}, {clear.x, clear.Max().x});
 		rows = VisibleLines(rows[0], rows[1], {visible.y, visible.Max().y}, {clear.y, clear.Max().y});
-		if (columns.size() + rows.size() == 8)
-			hole = HoleOf(columns, rows);
+		hole = HoleOf(columns, rows);
 	}
 	AddTexturedRect(painter, rect, tint, columns, rows, hole);
 	painter.Fill(raster, raster.isOpaque ? BlendForOpaque(painter, tint) : tint.blend,

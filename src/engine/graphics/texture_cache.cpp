@@ -253,7 +253,7 @@ const PictureCache::Entry& PictureCache::Get(const Picture& picture, float scale
 			best = &Add(picture, {chosen, finish, picture.Rasterise(chosen, finish)});
 		} else {
 			picture.Prepare(chosen, finish);
-			best = nearest ? nearest : &Clear();
+			best = nearest ? nearest : &Transparent();
 		}
 	}
 	best->lastShown = frame;
@@ -351,13 +351,13 @@ void PictureCache::ClearSparsePages(std::vector<TexturePage>& pages)
 		leaving = sparsest->id;
 }
 
-PictureCache::Entry& PictureCache::Clear()
+PictureCache::Entry& PictureCache::Transparent()
 {
-	if (!clear) {
-		clear = Entry{.scale = 1, .own = Upload(device, Bitmap(1, 1))};
-		clear->texture = clear->own.get();
+	if (!transparent) {
+		transparent = Entry{.scale = 1, .own = Upload(device, Bitmap(1, 1))};
+		transparent->texture = transparent->own.get();
 	}
-	return *clear;
+	return *transparent;
 }
 
 void PictureCache::EndFrame()

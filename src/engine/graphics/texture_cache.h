@@ -118,7 +118,7 @@ public:
 
 private:
 	Entry& Add(const Picture& picture, const Picture::Raster& raster);
-	Entry& Clear();
+	Entry& Transparent();
 	bool Pack(const Bitmap& bitmap, Entry& entry);
 	bool ForgetOldPage(std::vector<TexturePage>& pages);
 	void Forget(std::vector<TexturePage>& pages, int64_t page);
@@ -134,7 +134,7 @@ private:
 	// The page whose pictures are being made anew elsewhere, since few of them are still in sight. Until then they show.
 	int64_t leaving = 0;
 
-	std::optional<Entry> clear;
+	std::optional<Entry> transparent;
 	size_t bytes = 0;
 	int64_t frame = 0;
 };

@@ -2,12 +2,10 @@
 
 #include "engine/graphics/screen.h"
 #include "ingame_ui/board/play_field_ui.h"
+#include "ingame_ui/board/track_path.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/units/board_unit.h"
 #include "ingame_ui/units/hero_ui.h"
-
-#include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -87,9 +85,8 @@ void Aim::Turn(Target& view, Vector3 facing, const Target* target) const
 
 float AimAngle(Vector3 position, Vector3 facing, Vector3 aimPoint)
 {
-	const Vector3 way = aimPoint - position;
-	const float radians = std::atan2(facing.z * way.x - facing.x * way.z, facing.x * way.x + facing.z * way.z);
-	return std::clamp(radians * 180 / std::numbers::pi_v<float>, -kWidestAim, kWidestAim);
+	const Vector3 way = MathUtils::Flattened(aimPoint - position);
+	return std::clamp(SignedAngle(MathUtils::Flattened(facing), way, Vector3::kUp), -kWidestAim, kWidestAim);
 }
 
 Vector2 PointerTravel::Since(Vector2 start)

@@ -2,6 +2,7 @@
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/halves/player_ui.h"
+#include "ingame_ui/input/aim.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/units/hero_ui.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int kAimMilliseconds = 200;
 constexpr int kSettingOutMilliseconds = 100;
-constexpr float kWidestAim = 90;
 
 // What tells a monkey's attack from its defence.
 struct Shooting {
@@ -46,10 +46,9 @@ HeroUI* HeroOf(const auto& event, InGameUI& screen)
 	return dynamic_cast<HeroUI*>(screen.GetTarget(event.heroId));
 }
 
-void Aim(InGameUI::Monkey& monkey, const Target& target, bool own)
+void TakeAim(InGameUI::Monkey& monkey, const Target& target, bool own)
 {
-	const Vector3 direction = MathUtils::Flattened(target.GetPosition() - monkey.GetPosition());
-	const float angle = std::clamp(SignedAngle(monkey.startingDirection, direction, Vector3::kUp), -kWidestAim, kWidestAim);
+	const float angle = AimAngle(monkey.GetPosition(), monkey.startingDirection, target.GetPosition());
 
 	// The opponent's monkeys are mirrored.
 	monkey.SetFloat("AimAngle", own ? angle : -angle);
@@ -68,7 +67,7 @@ Task<> StartShooting(const auto& event, InGameUI& screen, Shooting shooting)
 	if (monkey) {
 		monkey->SetBool("Ready", true);
 		if (const Target* target = screen.GetTarget(event.targetId))
-			Aim(*monkey, *target, own);
+			TakeAim(*monkey, *target, own);
 		monkey->UpdateVariable(shooting.flag, 1, 1);
 		co_await DelayBasedOnGameTime(kAimMilliseconds);
 	}

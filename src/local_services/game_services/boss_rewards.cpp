@@ -82,7 +82,8 @@ Json BossRewards::ClaimEnd(const Call& call)
 Json BossRewards::Claim(const Call& call, const Due& due, const std::string& firstPeriod)
 {
 	if (due.rewards.empty())
-		throw Refusal(Claims::IsTaken(database, call.account, due.kind, firstPeriod) ? kAlreadyClaimed : kNothingToClaim);
+		throw Refusal(Claims::IsTaken(database, call.account, due.kind, firstPeriod) ? Refusals::kAlreadyClaimed
+																					 : Refusals::kNothingToClaim);
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	return ClaimReply(Pay(wallets, due), wallets);
 }
@@ -114,7 +115,7 @@ BossEvent BossRewards::ClaimableEvent(const Call& call) const
 {
 	const std::optional<BossEvent> event = economy.calendar.FindBossEvent(call.Text("EventId"));
 	if (!event || HasLapsed(*event, call.now))
-		throw Refusal(kNothingToClaim);
+		throw Refusal(Refusals::kNothingToClaim);
 	return *event;
 }
 

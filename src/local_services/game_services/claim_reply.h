@@ -2,11 +2,11 @@
 
 #include "local_services/bank/bank.h"
 #include "local_services/call.h"
+#include "orvel/refusals.h"
 
 namespace Local {
 
-constexpr const char* kNothingToClaim = "NOTHING_TO_CLAIM";
-constexpr const char* kAlreadyClaimed = "ALREADY_CLAIMED";
+namespace Refusals = Orvel::Refusals;
 
 // What every claim answers, even when it is empty. The game works out by itself what spare cards were paid.
 Json ClaimReply(const Granted& granted, const AccountWallets& wallets);

@@ -36,7 +36,7 @@ Json DailyRewards::Claim(const Call& call)
 	const Json standing = {
 		{"NextClaimTime", JsonOf(StartOfDay(taken.latest + 1, settings.DailyUtcOffset))}, {"CurrentRewardIndex", index}};
 	if (!isDue)
-		throw Refusal(kNothingToClaim, Vessa::JsonValue::Parse(standing.dump()));
+		throw Refusal(Refusals::kNothingToClaim, Vessa::JsonValue::Parse(standing.dump()));
 
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	Json reply = ClaimReply(bank.Grant(wallets, RewardsOf(settings.Rewards[index])), wallets);

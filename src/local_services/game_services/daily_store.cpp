@@ -72,10 +72,10 @@ Json DailyStore::Buy(const Call& call)
 
 	const Stock stock = StockOfToday(call);
 	if (!Claims::Take(database, call.account, kKind, stock.NameOf(type, slot)))
-		throw Refusal(kAlreadyClaimed);
+		throw Refusal(Refusals::kAlreadyClaimed);
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	if (!wallets.TrySpend({{kCurrencies, {{kDuziviRudid, price}}}}))
-		throw Refusal("NOT_ENOUGH_MM");
+		throw Refusal(Refusals::kNotEnoughCoins);
 
 	Json reply = ClaimReply(bank.Grant(wallets, GoodsIn(stock, type, slot)), wallets);
 	reply.update(InfoOf(stock, call));
@@ -95,7 +95,7 @@ Json DailyStore::OpenPack(const Call& call)
 	const std::string pack = call.Text("CardPackId");
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	if (!sku.CardPacks->Packs.contains(pack) || !wallets.TrySpend({{kCurrencies, {{pack, 1}}}}))
-		throw Refusal("NOT_ENOUGH_CARD_PACKS");
+		throw Refusal(Refusals::kNoPackLeft);
 	const Wallet cards = DrawCards(*sku.TryGetCardRollWeights(pack), sku.CardPacks->CardPackContents, bank.random);
 	return ClaimReply(bank.Grant(wallets, {{kCards, cards}}), wallets);
 }

@@ -23,9 +23,9 @@ Json Feats::Claim(const Call& call)
 	const Wallet stats = wallets.Read(WalletKeys::kStats);
 	const auto progress = settings.TryGetAchievementProgress(id, &stats);
 	if (!progress || progress->CurrentScore < progress->RequiredScore)
-		throw Refusal(kNothingToClaim);
+		throw Refusal(Refusals::kNothingToClaim);
 	if (!Claims::Take(database, call.account, "feat", id))
-		throw Refusal(kAlreadyClaimed);
+		throw Refusal(Refusals::kAlreadyClaimed);
 
 	wallets.Set(Orvel::AchievementsSettings::kAchievementsWalletId, id, 1);
 	return ClaimReply(bank.Grant(wallets, RewardsOf(*settings.TryGetAchievementDetails(id))), wallets);

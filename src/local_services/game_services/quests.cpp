@@ -78,7 +78,7 @@ Json Quests::Claim(const Call& call)
 	ActiveQuests quests = Load(call);
 	ActiveQuest& quest = RequireQuest(quests, call.Text("QuestId")).first;
 	if (quest.HasClaimedRewards)
-		throw Refusal(kAlreadyClaimed);
+		throw Refusal(Refusals::kAlreadyClaimed);
 
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	const Wallet stats = wallets.Read(WalletKeys::kStats);
@@ -113,7 +113,7 @@ Wallets Quests::TakeReached(const Call& call, ActiveQuest& quest, int32_t score)
 		}
 	}
 	if (quest.ClaimedPercentages.size() == claimedBefore)
-		throw Refusal(kNothingToClaim);
+		throw Refusal(Refusals::kNothingToClaim);
 	return due;
 }
 

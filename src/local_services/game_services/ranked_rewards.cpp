@@ -52,7 +52,7 @@ Json RankedRewards::Claim(const Call& call)
 	const std::optional<Season> season = calendar.FindSeason(wallets.Amount(Keys::WalletId, Keys::SeasonId));
 	const std::optional<Granted> granted = season && season->id == eventId ? PayReached(wallets, *season) : std::nullopt;
 	if (!granted)
-		throw Refusal(kNothingToClaim);
+		throw Refusal(Refusals::kNothingToClaim);
 	return ClaimReply(*granted, wallets);
 }
 

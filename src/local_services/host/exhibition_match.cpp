@@ -120,7 +120,10 @@ uint64_t MatchTranscript::Hash() const
 ExhibitionMatch::ExhibitionMatch(int seed, const ZuvCollection<DeckSaveData>& decks) : seed(seed), game(GameType::FakeRankedDuel)
 {
 	for (int seat = 0; seat < kSides; ++seat) {
-		setups[seat] = {.vessaId = fmt::format("Player{}", seat + 1), .mapId = -1, .deck = decks[seat], .isAIControlled = true};
+		setups[seat] = {.vessaId = fmt::format("Player{}", seat + 1),
+			.mapId = SimBridge::PlayerInfo::kDrawnMap,
+			.deck = decks[seat],
+			.isAIControlled = true};
 	}
 }
 

@@ -17,9 +17,6 @@ using SimBridge::PlayerInfo;
 namespace Local {
 namespace {
 
-// The map id with which a set-up asks for a drawn map.
-constexpr int kDrawnMap = -1;
-
 // Null when the campaign has no such step of that kind.
 template <class Kind>
 const Kind* FindStep(const GameInfo& asked)
@@ -40,7 +37,7 @@ bool PrepareDuel(MatchTerms& terms, MatchTerms::Opponent opponent)
 {
 	// The rules would take the map from the first seat's set-up.
 	terms.settleSetup = [](PlayerInfo sent) {
-		sent.mapId = kDrawnMap;
+		sent.mapId = PlayerInfo::kDrawnMap;
 		return sent;
 	};
 	if (opponent == MatchTerms::Opponent::Person)

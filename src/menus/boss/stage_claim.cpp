@@ -6,6 +6,7 @@
 #include "common/basics/saturate.h"
 #include "menus/framework/menu_popups.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -81,7 +82,8 @@ Task<std::vector<StagePayment>> TryClaimStageRewards(
 	}
 
 	const std::string error = reply.Error.value_or("");
-	const bool isSettled = reply.Success() || error == "NOTHING_TO_CLAIM" || error == "ALREADY_CLAIMED" || error == "NO_SCORE";
+	const bool isSettled = reply.Success() || error == Orvel::Refusals::kNothingToClaim ||
+		error == Orvel::Refusals::kAlreadyClaimed || error == "NO_SCORE";
 	if (isSettled) {
 		player->Data().bossBattleSaveData.SetLastCompletedStage(eventId, beaten);
 		player->SaveAndSync();
@@ -90,7 +92,7 @@ Task<std::vector<StagePayment>> TryClaimStageRewards(
 		QMDebug::LogError("Unsuccessful boss battle claim " + error);
 
 		// It was paid on another device, or to a claim whose reply was lost. Either way the wallets here are behind.
-		if (error == "ALREADY_CLAIMED")
+		if (error == Orvel::Refusals::kAlreadyClaimed)
 			co_await player->RefreshWalletCaches();
 		co_return {};
 	}

@@ -7,6 +7,7 @@
 #include "menus/common/ended_seasons.h"
 #include "menus/hub/main_menu.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "settings/document/sku_settings.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
 #include "user/zuv_player.h"
@@ -88,7 +89,7 @@ Task<> MainMenu::ClaimBossEnd()
 	} else {
 		QMDebug::LogError("Unsuccessful boss battle claim " + reply.Error.value_or(""));
 	}
-	if (reply.Success() || reply.Error == "NOTHING_TO_CLAIM" || reply.Error == "ALREADY_CLAIMED") {
+	if (reply.Success() || reply.Error == Orvel::Refusals::kNothingToClaim || reply.Error == Orvel::Refusals::kAlreadyClaimed) {
 		player->Data().bossBattleSaveData.SetCompletedBossEvent(event->id);
 		player->SaveAndSync();
 	}

@@ -7,7 +7,7 @@
 SimBridge::PlayerInfo PlayerWithDeck(const DeckSaveData& deck)
 {
 	const std::shared_ptr<ZuvPlayer> player = Game::Player();
-	SimBridge::PlayerInfo info{.vessaId = player->ID(), .mapId = -1, .deck = deck};
+	SimBridge::PlayerInfo info{.vessaId = player->ID(), .mapId = SimBridge::PlayerInfo::kDrawnMap, .deck = deck};
 	AddCosmetics(info.activeCosmetics, {deck.cardBackId, deck.heroPlatformId, deck.heroPetId});
 	AddCosmetics(info.activeCosmetics, player->BuildPlayerCosmetics());
 	return info;

@@ -7,6 +7,7 @@
 #include "common/localisation/localization_manager.h"
 #include "menus/framework/menu_popups.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -56,7 +57,7 @@ Task<ClaimOutcome> ClaimSeasonRewards(
 		failure = std::current_exception();
 	}
 
-	if (reply.Error == "NOTHING_TO_CLAIM") {
+	if (reply.Error == Orvel::Refusals::kNothingToClaim) {
 		// It was paid on another device, or to a claim whose reply was lost. Either way the wallets here are behind.
 		co_await player->RefreshWalletCaches();
 		co_return ClaimOutcome::NothingToClaim;

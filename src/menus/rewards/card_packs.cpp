@@ -9,6 +9,7 @@
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
@@ -20,8 +21,6 @@ using TaskExtensions::RunAsync;
 using User::PlayerCurrencyManager;
 
 namespace {
-
-constexpr std::string_view kNoPackLeft = "NOT_ENOUGH_CARD_PACKS";
 
 void ShowError(std::string body)
 {
@@ -42,7 +41,7 @@ void ReportRewards(const ZuvPlayer& player, const std::string& cardPackId, const
 
 void ShowRefusal(ZuvPlayer& player, const std::string& error)
 {
-	if (error == kNoPackLeft) {
+	if (error == Orvel::Refusals::kNoPackLeft) {
 		ShowError(TextOf("NotEnoughFunds"));
 
 		// The pack was opened elsewhere, or by a request whose reply was lost: its cards are missing here too.

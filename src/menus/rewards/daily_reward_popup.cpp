@@ -10,6 +10,7 @@
 #include "menus/framework/menu_popups.h"
 #include "menus/rewards/reward_item.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "settings/game_time.h"
@@ -22,8 +23,6 @@ REGISTER_KINDS(DailyRewardItem, DailyRewardPopup);
 using TaskExtensions::RunAsync;
 
 namespace {
-
-constexpr std::string_view kNothingToClaim = "NOTHING_TO_CLAIM";
 
 LocalizationManager& Locs()
 {
@@ -50,7 +49,7 @@ bool IsTooSoon(const DailyRewardSaveData& save)
 // request whose reply was lost, and the wallets may not know of it.
 void TakeOver(ZuvPlayer& player, const Orvel::DailyRewardsClaimResponse& reply)
 {
-	if (!reply.Success() && reply.Error != kNothingToClaim)
+	if (!reply.Success() && reply.Error != Orvel::Refusals::kNothingToClaim)
 		return;
 	if (reply.NewBalances)
 		player.UpdateWalletCaches(*reply.NewBalances);
@@ -190,7 +189,7 @@ Task<> DailyRewardPopup::ShowOutcome(Orvel::DailyRewardsClaimResponse reply)
 	if (reply.Success()) {
 		ReportRewards(*reply.Rewards);
 		co_await MenuPopups::ShowRewardsPanel(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()));
-	} else if (error == kNothingToClaim) {
+	} else if (error == Orvel::Refusals::kNothingToClaim) {
 		QM_VERBOSE(QMDebug::Log("No daily reward to claim! (" + error + ")"));
 	} else {
 		QMDebug::LogError("Failed claiming daily reward! " + error);

@@ -8,6 +8,7 @@
 #include "common/localisation/text_of.h"
 #include "menus/common/feat_select_button.h"
 #include "menus/framework/menu_popups.h"
+#include "orvel/refusals.h"
 #include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/progress/feats_manager.h"
@@ -16,8 +17,6 @@
 using TaskExtensions::RunAsync;
 
 namespace {
-
-constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
 
 void ShowClaimFailure(PurchaseResult& popup, std::exception_ptr failure)
 {
@@ -59,7 +58,7 @@ Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
 	if (reply.Success()) {
 		ShowGoalRewards(id, reply);
 		AnalyticsManager::CompleteFeat(id);
-	} else if (reply.Error == kAlreadyClaimed) {
+	} else if (reply.Error == Orvel::Refusals::kAlreadyClaimed) {
 		// By a claim whose reply was lost, or on another device: the wallets here are behind.
 		co_await player->RefreshWalletCaches();
 	} else {

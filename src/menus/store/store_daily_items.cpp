@@ -12,6 +12,7 @@
 #include "engine/scene/templates.h"
 #include "menus/store/daily_store_settings.h"
 #include "orvel/endpoints.h"
+#include "orvel/refusals.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
 #include "settings/error_texts.h"
@@ -32,8 +33,6 @@ using TaskExtensions::RunAsync;
 namespace {
 
 constexpr int kCardsInSmallPack = 5;
-constexpr std::string_view kNotEnoughCoins = "NOT_ENOUGH_MM";
-constexpr std::string_view kAlreadyClaimed = "ALREADY_CLAIMED";
 
 // Between attempts to fetch the new day's stock.
 constexpr TimeSpan kRetryInterval = 30s;
@@ -394,7 +393,7 @@ Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimRespons
 		player->UpdateWalletCaches(*reply.NewBalances);
 	if (!reply.Success()) {
 		// Then the reply to an earlier request was lost.
-		if (reply.Error == kAlreadyClaimed)
+		if (reply.Error == Orvel::Refusals::kAlreadyClaimed)
 			unanswered.push_back(purchase);
 		else if (Exists())
 			ShowRefusal(reply.Error.value_or(""));
@@ -448,7 +447,7 @@ Task<> StoreDailyItems::ReadAnew(std::shared_ptr<ZuvPlayer> player)
 
 void StoreDailyItems::ShowRefusal(const std::string& code, bool tells)
 {
-	if (code == kNotEnoughCoins)
+	if (code == Orvel::Refusals::kNotEnoughCoins)
 		return ShowError(TextOf("NotEnoughFunds"));
 	QMDebug::LogError("Failed Orvel request! Error: " + code);
 	if (tells)

@@ -48,6 +48,9 @@ struct PlayerInfo {
 	static constexpr const char* kAiVessaId = "NOVESSA_AIPlayer";
 	static constexpr size_t kMaxCosmeticCount = 50;
 
+	// As a map: the players veto some, and one of the others is drawn.
+	static constexpr int kDrawnMap = -1;
+
 	std::string vessaId;
 	std::vector<MatchEffectId> matchEffectIds;
 
@@ -56,7 +59,6 @@ struct PlayerInfo {
 	std::vector<ConsumableId> consumableIds;
 	VariableMap heroVariableOverrides;
 
-	// With -1 the map is chosen by vetoes.
 	int mapId = 0;
 	DeckSaveData deck;
 	bool isAIControlled = false;

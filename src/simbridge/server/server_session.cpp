@@ -173,7 +173,7 @@ void ServerSession::SettleSetups()
 		PlayerInfo& own = setups[seat];
 		PlayerInfo& other = setups[1 - seat];
 		if (IsRanked(gameInfo.GameType)) {
-			own.mapId = -1;
+			own.mapId = PlayerInfo::kDrawnMap;
 			own.matchEffectIds.clear();
 			own.opponentMatchEffectIds.clear();
 			own.consumableIds.clear();

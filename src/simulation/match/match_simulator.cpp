@@ -8,9 +8,6 @@ namespace {
 constexpr double kStaleCheckAfterSecs = 600;
 constexpr double kNoSimEventStaleThresholdTimeSecs = 300;
 
-// The map id with which a set-up asks for a drawn map.
-constexpr int kDrawnMap = -1;
-
 } // namespace
 
 MatchSimulator::MatchSimulator(std::string matchId, ZuvCollection<SimBridge::PlayerInfo> setups, int seed, GameInfo game,
@@ -34,7 +31,7 @@ MatchSimulator::MatchSimulator(std::string matchId, ZuvCollection<SimBridge::Pla
 	mulliganTimeDisabled = localMatch;
 	mapTimeDisabled = localMatch;
 
-	if (playerInfos[0].mapId == kDrawnMap)
+	if (playerInfos[0].mapId == SimBridge::PlayerInfo::kDrawnMap)
 		mapChoice = {.mapVetoMax = 1, .allowVeto = true, .vetoCount = {1, 1}};
 	else
 		mapChoice.fixedMapIds = {playerInfos[0].mapId};
