@@ -6,9 +6,11 @@ trap 'exit 130' INT
 say() { printf '\033[1m==> %s\033[0m\n' "$*" >&2; }
 fail() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
-# Shows the lines that come in, each in place of the one before, when somebody is watching.
+# Shows the lines that come in, each in place of the one before, when somebody is watching. Reads on after Ctrl+C, which apt heeds
+# only between packages.
 show_progress() {
 	local line width
+	trap 'printf "\r\n" >&2; say "Stopping as soon as no package is left half installed"' INT
 	width=$(tput cols 2>/dev/null || echo 80)
 	while IFS= read -r line; do
 		[ ! -t 2 ] || printf '\r\033[K%.*s' "$((width - 1))" "$line" >&2
@@ -21,13 +23,16 @@ missing_packages() {
 		grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
 }
 
-# With the words before it, such as sudo, from as_root. Waits for whoever else is installing, and then shows only errors.
+# With the words before it, such as sudo, from as_root. Waits for whoever else is installing, and then shows only what went wrong.
 apt_get() {
 	local log waits=
 	log=$(mktemp)
-	until "${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get "$@" 2>&1 | tee "$log" | show_progress; do
+	until "${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get "$@" 2>&1 | tee -i "$log" | show_progress; do
 		if ! grep -q '^E: Could not get lock' "$log"; then
-			grep '^E:' "$log" >&2
+			# A package says what is the matter just before dpkg complains of it.
+			grep -vE '^(Selecting|Preparing|Unpacking|Get:)' "$log" | awk '{ line[NR] = $0 }
+				!first && /^(dpkg: error|E:|Err:)/ { first = NR }
+				END { for (i = (first ? first : NR) - 9; i <= NR; i++) if (i > 0) print line[i] }' >&2
 			rm "$log"
 			return 1
 		fi
@@ -38,9 +43,38 @@ apt_get() {
 	rm "$log"
 }
 
+# require_room [FOLDER MEGABYTES]...: fails where a disk has less, and says how much is missing. Several folders may share one disk.
+require_room() {
+	local missing
+	missing=$(while [ $# -gt 0 ]; do
+		echo "$2 $(df -m --output=avail,target "$1" | tail -n 1)"
+		shift 2
+	done | awk '
+		{ needed = $1; free = $2; sub(/^ *[0-9]+ +[0-9]+ +/, ""); sum[$0] += needed; room[$0] = free }
+		END {
+			for (disk in sum)
+				if (sum[disk] > room[disk])
+					printf "%d MB are missing on the disk of %s: %d MB are needed there, and %d MB are free. ",
+						sum[disk] - room[disk], disk, sum[disk], room[disk]
+		}')
+	[ -z "$missing" ] || fail "${missing}Make room, and start again."
+}
+
+# How many megabytes apt would fetch and unpack for these packages.
+packages_size() {
+	LC_ALL=C apt-get install -y --print-uris --no-install-recommends -o Debug::NoLocking=1 "$@" 2>/dev/null | tr -d , | awk '
+		function megabytes(number, unit) { return int(number * (unit ~ /^k/ ? 0.001 : unit ~ /^G/ ? 1000 : unit ~ /^M/ ? 1 : 0) + 1) }
+		/^Need to get/ { sub(/\/.*/, ""); fetched = megabytes($4, $5) }
+		/^After this operation.* used/ { unpacked = megabytes($4, $5) }
+		END { print fetched + 0, unpacked + 0 }'
+}
+
+# install_packages [MEGABYTES]: makes sure that the build, too, will have so much room.
 install_packages() {
-	[ -w . ] && { [ ! -e build ] || [ -w build ]; } ||
-		fail "You may not write to $PWD or its folder build, where the game is built. Copy all of it to a folder of your own, and start it there."
+	local build_size=${1:-0}
+	[ -w . ] || fail "You may not write to $PWD, where the game is built. Copy all of it to a folder of your own, and start it there."
+	[ -z "$(find build -maxdepth 2 ! -writable -print -quit 2>/dev/null)" ] ||
+		fail "Some of $PWD/build is not yours, as after a start with sudo. Take it back, and start again: sudo chown -R $(id -un) '$PWD/build'"
 	if ! command -v dpkg-query >/dev/null; then
 		say "This is not Debian: assuming that the equivalents of scripts/packages.txt are installed"
 		return
@@ -48,16 +82,22 @@ install_packages() {
 
 	local missing as_root=()
 	missing=$(missing_packages | xargs)
-	[ -n "$missing" ] || return 0
+	if [ -z "$missing" ]; then
+		require_room . "$build_size"
+		return
+	fi
 
 	say "Installing $missing"
 	if [ "$(id -u)" != 0 ]; then
 		# Asked whether it may, sudo wants a password even from those who need none.
 		command -v sudo >/dev/null && { sudo -n true 2>/dev/null || sudo -v; } ||
-			fail "No rights to install packages. Have an administrator run: apt-get install $missing"
+			fail "No rights to install packages. Have an administrator run: apt-get install --no-install-recommends $missing"
 		as_root=(sudo)
 	fi
 	apt_get update -q || say "The package lists could not be refreshed; trying with the old ones"
+	local fetched unpacked
+	read -r fetched unpacked < <(packages_size $missing)
+	require_room /var/cache/apt "$fetched" /usr "$unpacked" . "$build_size"
 	apt_get install -y -q --no-install-recommends $missing ||
 		fail "The packages could not be installed; see above. Still needed: $missing"
 }

@@ -18,6 +18,39 @@ echo echo "$(find src -name '*.cpp' -newermt 2002-01-01 -exec grep -H '' {} + | 
 chmod +x build/release/bin/zuv
 )sh";
 
+// Lists what it was asked to do, and knows how large a package is.
+constexpr const char* kApt = R"sh(#!/bin/sh
+echo "$1 $3" >>asked
+echo 'Need to get 99.5 MB/120 MB of archives.'
+echo 'After this operation, 1,300 MB of additional disk space will be used.'
+)sh";
+
+// A copy of what ./play reads, with a folder for stand-ins.
+struct PlayFolder : TemporaryFolder {
+	PlayFolder()
+	{
+		for (const std::string name : {"play", "scripts/prepare.sh"}) {
+			Write(name, "");
+			std::filesystem::copy(TestPath("../" + name), path + "/" + name, std::filesystem::copy_options::overwrite_existing);
+		}
+		for (const char* name :
+			{"CMakeLists.txt", "CMakePresets.json", "cmake/targets.cmake", "content/cards.json", "scripts/packages.txt"})
+			Write(name, "");
+		Write("src/old.cpp", "first\n");
+		AddTool("cmake", kCMake);
+	}
+
+	void AddTool(const std::string& name, const std::string& script) const
+	{
+		std::filesystem::permissions(Write("tools/" + name, script), std::filesystem::perms::owner_all);
+	}
+
+	std::string PlayAfter(const std::string& change, int status = 0) const
+	{
+		return OutputOf(fmt::format("cd '{}' && {} && PATH=\"$PWD/tools:$PATH\" ./play 2>errors", path, change), status);
+	}
+};
+
 } // namespace
 
 TEST(Play, BuildsAfterEachChangeAndOnlyThen)
@@ -25,17 +58,7 @@ TEST(Play, BuildsAfterEachChangeAndOnlyThen)
 	if (!std::filesystem::exists("/var/lib/dpkg/status"))
 		GTEST_SKIP() << "Only Debian tells of newer libraries";
 
-	const TemporaryFolder folder;
-	for (const std::string name : {"play", "scripts/prepare.sh"}) {
-		folder.Write(name, "");
-		std::filesystem::copy(
-			TestPath("../" + name), folder.path + "/" + name, std::filesystem::copy_options::overwrite_existing);
-	}
-	for (const char* name :
-		{"CMakeLists.txt", "CMakePresets.json", "cmake/targets.cmake", "content/cards.json", "scripts/packages.txt"})
-		folder.Write(name, "");
-	folder.Write("src/old.cpp", "first\n");
-	std::filesystem::permissions(folder.Write("tools/cmake", kCMake), std::filesystem::perms::owner_all);
+	const PlayFolder folder;
 
 	const std::pair<const char*, const char*> steps[] = {
 		{"true", "src/old.cpp:first 1\n"},
@@ -51,7 +74,24 @@ TEST(Play, BuildsAfterEachChangeAndOnlyThen)
 		{"true", "src/newer.cpp:other 8\n"},
 	};
 	for (const auto& [change, output] : steps)
-		EXPECT_EQ(
-			OutputOf(fmt::format("cd '{}' && {} && PATH=\"$PWD/tools:$PATH\" ./play 2>errors", folder.path, change)), output)
-			<< change;
+		EXPECT_EQ(folder.PlayAfter(change), output) << change;
+}
+
+TEST(Play, NamesTheRoomThatIsMissingBeforeItInstallsAnything)
+{
+	if (!std::filesystem::exists("/var/lib/dpkg/status"))
+		GTEST_SKIP() << "Only Debian's packages are installed";
+
+	const PlayFolder folder;
+	folder.AddTool("apt-get", kApt);
+	folder.AddTool("sudo", "#!/bin/sh\n[ \"$1\" = -n ] || exec \"$@\"\n");
+	folder.AddTool("df", "#!/bin/sh\necho '  Avail Mounted on'\necho '    480 /a disk'\n");
+	const auto errorsAfter = [&](const char* change) {
+		EXPECT_EQ(folder.PlayAfter(change, 1), "");
+		return OutputOf("cat '" + folder.path + "/errors'");
+	};
+	EXPECT_THAT(
+		errorsAfter("true"), testing::HasSubstr("120 MB are missing on the disk of /a disk: 600 MB are needed there, and 480"));
+	EXPECT_THAT(errorsAfter("echo no-such-package >scripts/packages.txt"), testing::HasSubstr("1521 MB are missing"));
+	EXPECT_EQ(OutputOf("cat '" + folder.path + "/asked'"), "update \ninstall --print-uris\n");
 }
