@@ -39,9 +39,10 @@ Task<LeavingChoice> AskAboutLeaving(std::string title, std::string body, std::st
 {
 	const auto choice = std::make_shared<LeavingChoice>(LeavingChoice::Stay);
 	co_await MenuPopups::Ask({.title = std::move(title),
-		.body = std::move(body),
-		.right = {TextOf("TryAgain"), [choice] { *choice = LeavingChoice::TryAgain; }},
-		.left = {std::move(leave), [choice] { *choice = LeavingChoice::Leave; }}});
+								 .body = std::move(body),
+								 .right = {TextOf("TryAgain"), [choice] { *choice = LeavingChoice::TryAgain; }},
+								 .left = {std::move(leave), [choice] { *choice = LeavingChoice::Leave; }}},
+		{.cannotWait = true});
 	co_return *choice;
 }
 

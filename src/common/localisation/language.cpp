@@ -52,6 +52,18 @@ std::string_view MessageLocale()
 	return {};
 }
 
+Language LanguageOfLocale(std::string_view locale)
+{
+	const auto parts = Strings::Split(locale.substr(0, locale.find_first_of(".@")), '_');
+
+	// Locales name the two written forms of Norwegian, never the language as a whole.
+	if (parts.front() == "nb" || parts.front() == "nn")
+		return Language::Norwegian;
+
+	// Only for Chinese does the country make another language.
+	return LanguageEnumUtils::GetLanguageFromBCP47(parts.front(), parts.front() == "zh" ? parts.back() : "");
+}
+
 } // namespace
 
 namespace LanguageEnumUtils {
@@ -87,17 +99,17 @@ Language Convert(int systemLanguage)
 	return Language(systemLanguage) == Language::Chinese ? Language::ChineseSimplified : Language(systemLanguage);
 }
 
-Language SystemLanguage()
+std::vector<Language> SystemLanguages()
 {
 	const std::string_view locale = MessageLocale();
-	const auto parts = Strings::Split(locale.substr(0, locale.find_first_of(".@")), '_');
-
-	// Locales name the two written forms of Norwegian, never the language as a whole.
-	if (parts.front() == "nb" || parts.front() == "nn")
-		return Language::Norwegian;
-
-	// Only for Chinese does the country make another language.
-	return GetLanguageFromBCP47(parts.front(), parts.front() == "zh" ? parts.back() : "");
+	std::vector<Language> languages;
+	const char* wishes = std::getenv("LANGUAGE");
+	if (wishes && locale != "C" && locale != "POSIX") {
+		for (const auto& wish : Strings::Split(wishes, ':'))
+			languages.push_back(LanguageOfLocale(wish));
+	}
+	languages.push_back(LanguageOfLocale(locale));
+	return languages;
 }
 
 Language OtherForm(Language language)

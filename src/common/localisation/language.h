@@ -22,8 +22,8 @@ Language GetLanguageFromBCP47(std::string_view language, std::string_view countr
 // A device's number for its language, which knows no regional forms.
 Language Convert(int systemLanguage);
 
-// What the user's locale asks for, without its regional form.
-Language SystemLanguage();
+// What the user's environment asks for, the most wanted first, without regional forms.
+std::vector<Language> SystemLanguages();
 
 // What a reader of this language understands as well, such as the Spanish of Latin America for Spanish, or Unknown.
 Language OtherForm(Language language);

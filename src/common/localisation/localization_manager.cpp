@@ -135,7 +135,9 @@ std::vector<Language> LocalizationManager::SupportedLanguages() const
 
 Language LocalizationManager::CachedLanguageOrDefault() const
 {
-	for (const Language language : {CachedLanguage(), LanguageEnumUtils::SystemLanguage()}) {
+	std::vector<Language> wishes = LanguageEnumUtils::SystemLanguages();
+	wishes.insert(wishes.begin(), CachedLanguage());
+	for (const Language language : wishes) {
 		for (const Language form : {language, LanguageEnumUtils::OtherForm(language)}) {
 			if (IsSupported(form))
 				return form;

@@ -54,6 +54,7 @@ struct MenuPopups::Request {
 	TemplateReference MenuPopups::* popupTemplate;
 	bool showsBackground = true;
 	bool replacesCard = false;
+	bool cannotWait = false;
 };
 
 void MenuPopups::OnCreate()
@@ -86,7 +87,7 @@ bool MenuPopups::TryClosePopup()
 void MenuPopups::OnGameRestarted()
 {
 	queue.clear();
-	if (activePopup)
+	while (activePopup)
 		activePopup->Object().Destroy();
 }
 
@@ -95,7 +96,7 @@ Task<Ref<Popup>> MenuPopups::Open(Request request)
 {
 	const auto player = Game::Player();
 	auto ticket = std::make_shared<Ticket>();
-	queue.push_back(ticket);
+	request.cannotWait ? queue.push_front(ticket) : queue.push_back(ticket);
 	for (;; co_await NextFrame()) {
 		if (request.replacesCard && dynamic_cast<CardPopup*>(ActivePopup()))
 			TryClosePopup();
@@ -118,12 +119,19 @@ Task<Ref<Popup>> MenuPopups::Open(Request request)
 		co_return popup ? nullptr : throw SceneError(ResourceLoader::AddressOf(reference) + " has no Popup");
 	}
 
-	activePopup = popup;
+	const Ref<Popup> covered = std::exchange(activePopup, Ref<Popup>(popup));
+	const bool hadBackground = host->background->Object().IsActive();
+	if (covered)
+		covered->Object().SetActive(false);
 	host->background->Object().SetActive(request.showsBackground);
-	popup->onGone.Add([ticket, background = host->background]() mutable {
+	popup->onGone.Add([ticket, covered, hadBackground, background = host->background]() mutable {
 		ticket.reset();
 		if (background)
-			background->Object().SetActive(false);
+			background->Object().SetActive(covered && hadBackground);
+		if (covered) {
+			covered->Object().SetActive(true);
+			activePopup = covered;
+		}
 	});
 	co_return popup;
 }
@@ -131,7 +139,8 @@ Task<Ref<Popup>> MenuPopups::Open(Request request)
 Task<Ref<Popup>> MenuPopups::Show(PopupContent content, PopupOptions options, TemplateReference MenuPopups::* popupTemplate)
 {
 	GenericPopup::Check(content);
-	const Ref<Popup> popup = co_await Open({popupTemplate, options.canShowBackground});
+	const Ref<Popup> popup = co_await Open(
+		{.popupTemplate = popupTemplate, .showsBackground = options.canShowBackground, .cannotWait = options.cannotWait});
 	if (popup)
 		dynamic_cast<GenericPopup&>(*popup).LoadAndShow(std::move(content), options.canBackgroundAndEscKeyClosePopup);
 	co_return popup;

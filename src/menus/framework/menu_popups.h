@@ -10,6 +10,9 @@ struct CardData;
 struct PopupOptions {
 	bool canShowBackground = true;
 	bool canBackgroundAndEscKeyClosePopup = true;
+
+	// Does not wait for the others. The one on screen comes back after it.
+	bool cannotWait = false;
 };
 
 // How the reward panel presents what was granted.

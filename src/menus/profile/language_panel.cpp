@@ -1,6 +1,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
 #include "common/localisation/localization_manager.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "menus/framework/menu_popups.h"
 #include "menus/profile/options_sub_panel.h"
@@ -39,6 +40,8 @@ void LanguagePanel::OnEnable()
 	languages->Clear();
 	for (const Language language : LocalizationManager::Instance().SupportedLanguages())
 		AddLanguage(language);
+	if (const SceneObject* selected = languages->Object().FindDescendant(ToString(selectedLanguage)))
+		selected->FindAbove<ScrollView>()->ScrollTo(*selected);
 }
 
 void LanguagePanel::AddLanguage(Language language)

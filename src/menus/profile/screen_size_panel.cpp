@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "audio/audio.h"
+#include "engine/ui/scroll_view.h"
 
 #include <fmt/format.h>
 
@@ -33,7 +34,7 @@ void ScreenSizePanel::OnEnable()
 
 	selected = Application::Current().GetScreenMode();
 	fullscreenToggle->SetIsOnWithoutNotify(selected.fullScreen);
-	SelectScreenSize(selected.size);
+	ShowScreenSize(selected.size);
 }
 
 void ScreenSizePanel::AddSize(PixelSize size)
@@ -57,13 +58,22 @@ void ScreenSizePanel::SelectScreenSize(PixelSize size)
 		toggle->SetIsOnWithoutNotify(offered == size);
 }
 
-// A display is sharpest in its own size, so that is proposed; the player may still choose another.
+// Selects it, and brings it into view.
+void ScreenSizePanel::ShowScreenSize(PixelSize size)
+{
+	SelectScreenSize(size);
+	const auto row = std::ranges::find(screenSizes, size, &std::pair<PixelSize, Ref<Toggle>>::first);
+	if (row != screenSizes.end())
+		screenSizeContainer->Object().FindAbove<ScrollView>()->ScrollTo(row->second->Object());
+}
+
+// A display is sharpest in its own size, so that is proposed; the player may still choose another. A window takes up its last
+// size again.
 void ScreenSizePanel::OnFullScreenToggled(bool fullScreen)
 {
 	Audio::PlaySelect();
 	selected.fullScreen = fullScreen;
-	if (fullScreen)
-		SelectScreenSize(Application::Current().DesktopSize());
+	ShowScreenSize(fullScreen ? Application::Current().DesktopSize() : Application::Current().WindowSize());
 }
 
 void ScreenSizePanel::Apply()

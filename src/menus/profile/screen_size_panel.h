@@ -24,6 +24,7 @@ protected:
 private:
 	void AddSize(PixelSize size);
 	void SelectScreenSize(PixelSize size);
+	void ShowScreenSize(PixelSize size);
 	void OnFullScreenToggled(bool fullScreen);
 	void Apply();
 

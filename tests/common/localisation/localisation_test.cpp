@@ -101,22 +101,27 @@ TEST_P(LocalisationTest, NumbersAndDatesFollowTheLanguage)
 
 TEST_P(LocalisationTest, StartsInTheRememberedLanguageElseTheDevicesElseEnglish)
 {
-	const std::tuple<const char*, const char*, Language> cases[] = {
-		{"thai", "es_MX.UTF-8", Thai},
-		{"34", "C", Spanish},
-		{"Korean", "es_MX.UTF-8", Spanish},
-		{"Gibberish", "zh_CN", ChineseSimplified},
-		{"", "zh_TW", English},
-		{"", "pt_PT.UTF-8", Portuguese_Brazil},
-		{"", "C", English},
+	const std::tuple<const char*, const char*, const char*, Language> cases[] = {
+		{"thai", "", "es_MX.UTF-8", Thai},
+		{"34", "", "C", Spanish},
+		{"Korean", "", "es_MX.UTF-8", Spanish},
+		{"Gibberish", "", "zh_CN", ChineseSimplified},
+		{"", "", "zh_TW", English},
+		{"", "", "pt_PT.UTF-8", Portuguese_Brazil},
+		{"", "", "C", English},
+		{"", "ko:th_TH:es", "zh_CN", Thai},
+		{"", "ko", "zh_CN", ChineseSimplified},
+		{"", "th", "C", English},
 	};
-	for (const auto& [remembered, locale, expected] : cases) {
+	for (const auto& [remembered, wishes, locale, expected] : cases) {
 		Preferences::SetString("Language", remembered);
+		setenv("LANGUAGE", wishes, true);
 		setenv("LC_ALL", locale, true);
-		EXPECT_EQ(texts.CachedLanguageOrDefault(), expected) << remembered << ' ' << locale;
+		EXPECT_EQ(texts.CachedLanguageOrDefault(), expected) << remembered << ' ' << wishes << ' ' << locale;
 	}
+	unsetenv("LANGUAGE");
 	setenv("LC_ALL", "nb_NO.UTF-8", true);
-	EXPECT_EQ(LanguageEnumUtils::SystemLanguage(), Norwegian);
+	EXPECT_EQ(LanguageEnumUtils::SystemLanguages().front(), Norwegian);
 	unsetenv("LC_ALL");
 
 	Switch(Thai);

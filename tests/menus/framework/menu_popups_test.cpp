@@ -70,6 +70,33 @@ TEST_F(MenuPopupsTest, AButtonActsBeforeThePopupClosesOrKeepsItOpen)
 	EXPECT_EQ(calls, "stay go closed");
 }
 
+TEST_F(MenuPopupsTest, WhatCannotWaitTakesThePlaceOfTheOneOnScreen)
+{
+	AddHost();
+	const Task<> first = MenuPopups::ShowOkPopup("First", "", {}, {.canBackgroundAndEscKeyClosePopup = false});
+	const Task<> second = MenuPopups::ShowOkPopup("Second", "");
+	Settle();
+	const Task<> urgent = MenuPopups::ShowOkPopup("Quit?", "", {}, {.cannotWait = true});
+	Settle();
+	EXPECT_EQ(ShownTitle(), "Quit?");
+
+	ClickBeside();
+	Settle();
+	EXPECT_TRUE(urgent.IsDone() && !first.IsDone());
+	EXPECT_EQ(ShownTitle(), "First");
+	ClickBeside();
+	Press("rightButton");
+	EXPECT_TRUE(first.IsDone());
+	EXPECT_EQ(ShownTitle(), "Second");
+
+	MenuPopups::ShowOkPopup("Quit?", "", {}, {.cannotWait = true});
+	Settle();
+	MenuPopups::OnGameRestarted();
+	Settle();
+	EXPECT_TRUE(second.IsDone());
+	EXPECT_EQ(ShownTitle(), "");
+}
+
 TEST_F(MenuPopupsTest, NoCallerIsLeftWaitingAndNoQueueBlocked)
 {
 	AddHost();

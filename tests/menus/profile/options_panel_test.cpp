@@ -125,11 +125,15 @@ TEST_F(OptionsTest, TheScreenChangesOnApplyAndIsRemembered)
 	application.RestoreScreenMode();
 	EXPECT_EQ(application.GetScreenMode(), (ScreenMode{{1600, 900}, true}));
 
+	// A window takes its last size again.
+	Press("fullscreenToggle");
+	EXPECT_TRUE(Find<Toggle>("1024x768").IsOn());
+
 	// As after a change to a smaller display.
 	application.SetScreenMode({.size = {3840, 2160}});
 	Resize(640, 480);
 	application.RestoreScreenMode();
-	EXPECT_EQ(Screen::Width(), 640);
+	EXPECT_EQ(Screen::Width(), 1920);
 }
 
 TEST_F(OptionsTest, ALanguageOfTheListIsAppliedToTheWholeScreenAndRemembered)
