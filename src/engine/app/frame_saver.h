@@ -4,7 +4,7 @@
 #include "engine/graphics/draw_list.h"
 
 // Leaves out the frames that nobody would miss, for where the processor does the drawing: at rest that is nearly all of the
-// game's work. A picture like the last one is never drawn again, and one in which things only drift every other time.
+// game's work. A picture like the last one is never drawn again, and one in which things only drift waits for its turn.
 class FrameSaver {
 public:
 	// Whether the next picture has to reach the window now, which shows the other.
