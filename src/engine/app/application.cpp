@@ -29,6 +29,9 @@ constexpr PixelSize kUsualWindowSizes[] = {{960, 540}, {1024, 768}, {1280, 720},
 constexpr const char* kWidthKey = "ScreenWidth";
 constexpr const char* kHeightKey = "ScreenHeight";
 constexpr const char* kFullScreenKey = "FullScreen";
+constexpr const char* kWindowWidthKey = "WindowWidth";
+constexpr const char* kWindowHeightKey = "WindowHeight";
+constexpr const char* kDisplayKey = "Display";
 
 Application* current = nullptr;
 std::atomic<bool> signalled = false;
@@ -66,6 +69,7 @@ Application::Application(ApplicationOptions options) : options(std::move(options
 Application::~Application()
 {
 	SceneLoop::Quit();
+	RememberDisplay();
 	Preferences::Save();
 	FileWorker().WaitUntilIdle();
 	Mixer::Close();
@@ -139,11 +143,17 @@ std::optional<int> Application::ExitCode() const
 
 void Application::QuitOnSignals()
 {
-	struct sigaction action = {};
+	struct sigaction action = {}, before = {};
 	action.sa_handler = [](int) { signalled = true; };
 	action.sa_flags = SA_RESETHAND | SA_RESTART;
 	for (const int number : {SIGTERM, SIGINT})
 		sigaction(number, &action, nullptr);
+
+	// A terminal that closes sends it more than once, and nohup has it ignored.
+	action.sa_flags = SA_RESTART;
+	sigaction(SIGHUP, nullptr, &before);
+	if (before.sa_handler != SIG_IGN)
+		sigaction(SIGHUP, &action, nullptr);
 }
 
 Bitmap Application::Screenshot()
@@ -171,19 +181,48 @@ ScreenMode Application::GetScreenMode() const
 
 void Application::SetScreenMode(ScreenMode mode)
 {
-	fullScreen = mode.fullScreen;
-	options.headless ? Screen::SetSize(mode.size) : window->SetMode(mode);
+	const PixelSize windowSize = mode.fullScreen ? WindowSize() : mode.size;
+	TakeUp(mode);
+	Preferences::SetInt(kWindowWidthKey, windowSize.width);
+	Preferences::SetInt(kWindowHeightKey, windowSize.height);
 	Preferences::SetInt(kWidthKey, mode.size.width);
 	Preferences::SetInt(kHeightKey, mode.size.height);
 	Preferences::SetInt(kFullScreenKey, mode.fullScreen);
+	RememberDisplay();
 	Preferences::Save();
 }
 
 void Application::RestoreScreenMode()
 {
+	if (!options.headless)
+		window->MoveTo(Preferences::GetInt(kDisplayKey));
 	const PixelSize size = {Preferences::GetInt(kWidthKey), Preferences::GetInt(kHeightKey)};
-	if (size.width > 0 && size.height > 0 && Fits(size, DesktopSize()))
-		SetScreenMode({.size = size, .fullScreen = Preferences::GetInt(kFullScreenKey) != 0});
+	if (size.width > 0 && size.height > 0)
+		TakeUp({.size = size, .fullScreen = Preferences::GetInt(kFullScreenKey) != 0});
+}
+
+void Application::TakeUp(ScreenMode mode)
+{
+	fullScreen = mode.fullScreen;
+	const PixelSize room = DesktopSize();
+	if (options.headless)
+		Screen::SetSize({std::min(mode.size.width, room.width), std::min(mode.size.height, room.height)});
+	else
+		window->SetMode(mode);
+}
+
+void Application::RememberDisplay() const
+{
+	if (!options.headless)
+		Preferences::SetInt(kDisplayKey, window->Display());
+}
+
+PixelSize Application::WindowSize() const
+{
+	const ScreenMode now = GetScreenMode();
+	return now.fullScreen ? PixelSize{Preferences::GetInt(kWindowWidthKey, options.size.width),
+								Preferences::GetInt(kWindowHeightKey, options.size.height)}
+						  : now.size;
 }
 
 PixelSize Application::DesktopSize() const

@@ -73,7 +73,8 @@ public:
 	void GoOn();
 	std::optional<int> ExitCode() const;
 
-	// From now on SIGTERM and SIGINT count as Quit, headless too. A second signal of a kind ends the process.
+	// From now on SIGTERM, SIGINT and the SIGHUP of a closed terminal count as Quit, headless too. A second SIGTERM or SIGINT
+	// ends the process.
 	static void QuitOnSignals();
 
 	// The scenes as they stand now.
@@ -83,11 +84,15 @@ public:
 	void Resize(PixelSize size);
 	ScreenMode GetScreenMode() const;
 
-	// The preferences remember it. Full screen in a size that the display has no mode for takes the desktop's size.
+	// The preferences remember it, with its display. A window is no larger than its display has room for, and full screen in a
+	// size that the display has no mode for takes the desktop's size.
 	void SetScreenMode(ScreenMode mode);
 
-	// Takes up the mode that was set last, unless it has become too large for the display.
+	// Takes up the mode that was set last, on the display where the game was last.
 	void RestoreScreenMode();
+
+	// Now, or before it went to full screen.
+	PixelSize WindowSize() const;
 
 	// Headless, the size that it was started with.
 	PixelSize DesktopSize() const;
@@ -109,6 +114,8 @@ public:
 
 private:
 	TimeSpan WaitForNextFrame();
+	void TakeUp(ScreenMode mode);
+	void RememberDisplay() const;
 
 	std::unique_ptr<Window> window;
 	std::optional<int> exitCode;

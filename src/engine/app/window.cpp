@@ -67,6 +67,14 @@ void PassButton(const SDL_MouseButtonEvent& event)
 		InputFeed::LeavePointer();
 }
 
+// What the window manager draws around the window.
+Insets FrameOf(SDL_Window* window)
+{
+	int top = 0, left = 0, bottom = 0, right = 0;
+	SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+	return {float(left), float(top), float(right), float(bottom)};
+}
+
 // Without a display SDL settles for a driver that shows nothing. That is a failure unless it was asked for.
 bool ShowsNothing()
 {
@@ -140,6 +148,7 @@ Window::Window(const ApplicationOptions& options) : video(options.headless), han
 	if (!options.icon.empty())
 		SetIcon(options.icon);
 	SDL_ShowWindow(handle.get());
+	KeepInSight();
 	renderer->Submit();
 	renderer->Present();
 	SDL_StopTextInput();
@@ -151,7 +160,7 @@ void Window::DescribeDevice()
 {
 	Device::GraphicsFacts& facts = Device::Graphics();
 	facts.name = renderer->DeviceName();
-	SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(handle.get()), &facts.dpi, nullptr, nullptr);
+	SDL_GetDisplayDPI(Display(), &facts.dpi, nullptr, nullptr);
 	if (facts.name == "opengl") {
 		constexpr unsigned kRendererName = 0x1F01, kVersion = 0x1F02;
 		const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
@@ -204,6 +213,8 @@ void Window::SetIcon(const std::string& path)
 bool Window::TakeEvents()
 {
 	inputMethod->FollowFocus(handle.get());
+	if (FrameOf(handle.get()) != frame)
+		KeepInSight();
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
@@ -283,8 +294,34 @@ void Window::PassWindowEvent(const SDL_Event& event)
 // A window is also "restored" from being maximised, and may go from minimised straight to that.
 void Window::SetPaused(bool value)
 {
-	if (std::exchange(paused, value) != value)
-		SceneLoop::NotifyPause(value);
+	if (std::exchange(paused, value) == value)
+		return;
+	if (paused)
+		InputFeed::LetGo();
+	SceneLoop::NotifyPause(paused);
+}
+
+// Shrinks and moves the window until panels leave room for it and its frame. A window manager adds that a moment after the window
+// shows, and again after full screen.
+void Window::KeepInSight()
+{
+	frame = FrameOf(handle.get());
+	SDL_Rect room = {};
+	if (SDL_GetWindowFlags(handle.get()) & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED) ||
+		SDL_GetDisplayUsableBounds(Display(), &room) != 0)
+		return;
+	room = {room.x + int(frame.left), room.y + int(frame.top), room.w - int(frame.Total().x), room.h - int(frame.Total().y)};
+
+	SDL_Rect now = {};
+	SDL_GetWindowSize(handle.get(), &now.w, &now.h);
+	SDL_GetWindowPosition(handle.get(), &now.x, &now.y);
+	const int width = std::min(now.w, room.w), height = std::min(now.h, room.h);
+	if (width != now.w || height != now.h)
+		SDL_SetWindowSize(handle.get(), width, height);
+	const int x = std::clamp(now.x, room.x, room.x + room.w - width), y = std::clamp(now.y, room.y, room.y + room.h - height);
+	if (x != now.x || y != now.y)
+		SDL_SetWindowPosition(handle.get(), x, y);
+	FollowSize();
 }
 
 // Events count in the window's own units from the top; a dense display has several pixels for each.
@@ -317,13 +354,13 @@ ScreenMode Window::Mode() const
 
 void Window::SetMode(ScreenMode mode)
 {
-	const int display = SDL_GetWindowDisplayIndex(handle.get());
+	const int display = Display();
 	SDL_SetWindowFullscreen(handle.get(), 0);
 	if (!mode.fullScreen) {
 		SDL_RestoreWindow(handle.get());
 		SDL_SetWindowSize(handle.get(), mode.size.width, mode.size.height);
 		SDL_SetWindowPosition(handle.get(), SDL_WINDOWPOS_CENTERED_DISPLAY(display), SDL_WINDOWPOS_CENTERED_DISPLAY(display));
-		return FollowSize();
+		return KeepInSight();
 	}
 
 	// The desktop's mode, so that the refresh rate stays.
@@ -342,7 +379,7 @@ void Window::SetMode(ScreenMode mode)
 PixelSize Window::DesktopSize() const
 {
 	SDL_DisplayMode mode = {};
-	SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(handle.get()), &mode);
+	SDL_GetDesktopDisplayMode(Display(), &mode);
 	return {mode.w, mode.h};
 }
 
@@ -351,9 +388,20 @@ bool Window::IsMinimised() const
 	return SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_MINIMIZED;
 }
 
+int Window::Display() const
+{
+	return SDL_GetWindowDisplayIndex(handle.get());
+}
+
+void Window::MoveTo(int display)
+{
+	if (display != Display() && display < SDL_GetNumVideoDisplays())
+		SDL_SetWindowPosition(handle.get(), SDL_WINDOWPOS_CENTERED_DISPLAY(display), SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+}
+
 std::vector<PixelSize> Window::DisplaySizes() const
 {
-	const int display = SDL_GetWindowDisplayIndex(handle.get());
+	const int display = Display();
 	std::vector<PixelSize> sizes;
 	for (int index = SDL_GetNumDisplayModes(display) - 1; index >= 0; --index) {
 		SDL_DisplayMode mode;

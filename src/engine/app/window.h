@@ -24,6 +24,10 @@ public:
 	ScreenMode Mode() const;
 	void SetMode(ScreenMode mode);
 	bool IsMinimised() const;
+
+	// SDL's number of the display that it is on. Unless there is one of that number, it stays where it is.
+	int Display() const;
+	void MoveTo(int display);
 	PixelSize DesktopSize() const;
 	std::vector<PixelSize> DisplaySizes() const;
 
@@ -40,6 +44,7 @@ private:
 	bool OpenWith(const ApplicationOptions& options, const char* driver);
 	void SetIcon(const std::string& path);
 	void DescribeDevice();
+	void KeepInSight();
 	void FollowSize() const;
 	void Pass(const SDL_Event& event);
 	void PassWindowEvent(const SDL_Event& event);
@@ -50,6 +55,9 @@ private:
 	std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> handle;
 	std::unique_ptr<Renderer> renderer;
 	std::optional<InputMethod> inputMethod;
+
+	// As it was when the window was last brought into sight.
+	Insets frame;
 
 	// Only where the processor draws.
 	std::optional<FrameSaver> saver;

@@ -131,6 +131,14 @@ void InputFeed::LeavePointer()
 	Feed([] { state.router.Leave(); });
 }
 
+void InputFeed::LetGo()
+{
+	Feed([] {
+		state.buttons = {};
+		state.router.LetGo();
+	});
+}
+
 void InputFeed::Press(Key key)
 {
 	Feed([key] {

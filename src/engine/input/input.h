@@ -40,6 +40,9 @@ void TurnWheel(Vector2 notches);
 // The pointer left the window, or the finger the screen: nothing is hovered until it moves again.
 void LeavePointer();
 
+// The window is gone, and what becomes of the buttons now stays unknown: nothing is held any more, and nothing counts as clicked.
+void LetGo();
+
 // Pressing a key that is down already is a repeat, which only the keyboard focus hears.
 void Press(Key key);
 void Release(Key key);

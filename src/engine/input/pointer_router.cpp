@@ -161,6 +161,16 @@ void PointerRouter::Release(PointerButton button)
 	}
 }
 
+void PointerRouter::LetGo()
+{
+	Leave();
+	state.held = false;
+	for (size_t button = 0; button < pressed.size(); ++button)
+		Send(std::exchange(pressed[button], {}).receivers, &PressHandler::OnPointerUp, EventFor(PointerButton(button)));
+	Send(std::exchange(dragged, {}), &DragHandler::OnDragEnd, state);
+	state.dragging = false;
+}
+
 void PointerRouter::TurnWheel(Vector2 notches)
 {
 	RefreshHover();

@@ -12,6 +12,9 @@ public:
 	void Release(PointerButton button);
 	void TurnWheel(Vector2 notches);
 
+	// Of all buttons. Drags end, and no press becomes a click.
+	void LetGo();
+
 	// Objects also come and go under a pointer that rests.
 	void RefreshHover();
 

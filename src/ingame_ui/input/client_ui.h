@@ -119,6 +119,7 @@ public:
 
 protected:
 	void OnUpdate() override;
+	void OnApplicationPause(bool paused) override;
 
 private:
 	// client_ui.cpp

@@ -44,6 +44,13 @@ void ClientUI::OnUpdate()
 	UpdateHovers();
 }
 
+// What was being dragged when the window went away must not be played where the pointer was.
+void ClientUI::OnApplicationPause(bool paused)
+{
+	if (paused)
+		CancelGrab();
+}
+
 // A choice may hold the turn back. The bell then says so, where a click would do nothing.
 void ClientUI::UpdateBell()
 {

@@ -135,12 +135,15 @@ void CardCollectionSpacer::OnDragBegin(const PointerEvent& event)
 	lift->SetEnabled(true);
 }
 
-void CardCollectionSpacer::OnDragEnd(const PointerEvent&)
+void CardCollectionSpacer::OnDragEnd(const PointerEvent& event)
 {
 	if (!IsLocked())
 		return;
 	ReleaseLockedPosition();
-	onReleased();
+
+	// Not when the window went away meanwhile.
+	if (event.hit)
+		onReleased();
 }
 
 void CardCollectionSpacer::OnDisable()

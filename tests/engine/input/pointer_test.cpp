@@ -124,6 +124,21 @@ TEST_F(PointerTest, ADragFurtherUpTakesOverThePressOnlyBeyondAFewPixels)
 	}
 }
 
+TEST_F(PointerTest, AWindowThatGoesAwayTakesThePressAndTheDragWithIt)
+{
+	Find("b").AddComponent<DragEar>();
+	Hover("b");
+	player.Press();
+	player.MoveTo(PositionOf("b") + Vector2{20, 0});
+	TakeHeard();
+	InputFeed::LetGo();
+	Step();
+	EXPECT_EQ(TakeHeard(), "b.exit panel.exit b.up b.end");
+	EXPECT_FALSE(Input::IsDown() || Input::WasReleased());
+	Click("b");
+	EXPECT_EQ(TakeHeard(), "panel.enter b.enter b.down b.up b.click");
+}
+
 TEST_F(PointerTest, ATapWithinOneFrameIsPressedAndReleasedInIt)
 {
 	InputFeed::MovePointer(PositionOf("b"));

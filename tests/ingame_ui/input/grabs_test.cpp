@@ -1,4 +1,5 @@
 #include "engine/graphics/camera.h"
+#include "engine/scene/scene_loop.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
@@ -54,6 +55,7 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 		{"brought back", [&] { player.MoveTo(home); }},
 		{"right click", [&] { player.Click(OnMonkeySlot(1), PointerButton::Right); }},
 		{"Escape", [&] { player.PressKeys({Key::Escape}); }},
+		{"a window that goes away", [] { SceneLoop::NotifyPause(true), SceneLoop::NotifyPause(false); }},
 		{"a panel that opens", [&] { Ui().sidePanels->Toggle(*Ui().sidePanels->historyPanel); }},
 		{"locked", [&] { Play(LockPlayerInputsEvent{.playerNumber = Me().playerIndex, .inputLock = 26}); }},
 		{"out of time",
