@@ -85,7 +85,7 @@ public:
 	ScreenMode GetScreenMode() const;
 
 	// The preferences remember it, with its display. A window is no larger than its display has room for, and full screen in a
-	// size that the display has no mode for takes the desktop's size.
+	// size that the display has no mode for, or on a display beside the first, takes the desktop's size.
 	void SetScreenMode(ScreenMode mode);
 
 	// Takes up the mode that was set last, on the display where the game was last.

@@ -215,6 +215,11 @@ bool Window::TakeEvents()
 	inputMethod->FollowFocus(handle.get());
 	if (FrameOf(handle.get()) != frame)
 		KeepInSight();
+
+	// Minimised in the middle of a press, SDL never hears of its end, and passes over the next one.
+	int x = 0, y = 0;
+	missesPress |=
+		SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK && !Input::IsDown() && !(SDL_GetGlobalMouseState(&x, &y) & SDL_BUTTON_LMASK);
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
@@ -245,6 +250,8 @@ void Window::Pass(const SDL_Event& event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 		InputFeed::MovePointer(ToScreen(event.button.x, event.button.y));
+		if (event.button.button == SDL_BUTTON_LEFT && std::exchange(missesPress, false) && event.type == SDL_MOUSEBUTTONUP)
+			InputFeed::Press();
 		return PassButton(event.button);
 	case SDL_MOUSEWHEEL:
 		return InputFeed::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
@@ -363,13 +370,16 @@ void Window::SetMode(ScreenMode mode)
 		return KeepInSight();
 	}
 
-	// The desktop's mode, so that the refresh rate stays.
+	// The desktop's mode, so that the refresh rate stays. With it, SDL would set the size of the whole desktop, and leave a
+	// display off that stands to the right of another or below.
 	SDL_DisplayMode wanted = {};
 	SDL_GetDesktopDisplayMode(display, &wanted);
 	wanted.w = mode.size.width;
 	wanted.h = mode.size.height;
+	SDL_Rect bounds = {};
+	SDL_GetDisplayBounds(display, &bounds);
 	const bool isOtherMode = mode.size != DesktopSize() && std::ranges::count(DisplaySizes(), mode.size) > 0;
-	const bool switched = isOtherMode && SDL_SetWindowDisplayMode(handle.get(), &wanted) == 0 &&
+	const bool switched = isOtherMode && bounds.x == 0 && bounds.y == 0 && SDL_SetWindowDisplayMode(handle.get(), &wanted) == 0 &&
 		SDL_SetWindowFullscreen(handle.get(), SDL_WINDOW_FULLSCREEN) == 0;
 	if (!switched)
 		SDL_SetWindowFullscreen(handle.get(), SDL_WINDOW_FULLSCREEN_DESKTOP);

@@ -62,4 +62,5 @@ private:
 	// Only where the processor draws.
 	std::optional<FrameSaver> saver;
 	bool paused = false;
+	bool missesPress = false;
 };
