@@ -18,8 +18,8 @@ constexpr double kAddUpSeconds = 0.2;
 constexpr float kHeavyLoss = 16;
 constexpr float kHeavyLossScale = 1.5f;
 
-// An earlier amount makes room for the next.
-constexpr float kAmountHeight = 0.34f;
+// An earlier amount makes room for the next, and goes.
+constexpr float kAmountHeight = 0.4f;
 
 // Of the groups whose variable is held: how many there are, and how many of them hold.
 struct Tally {
@@ -103,9 +103,11 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 		change += shownChange;
 		shown->Destroy();
 	}
+	amount->localScale = Vector3::kOne * Lerp(1.f, kHeavyLossScale, Clamp01(static_cast<float>(-change) / kHeavyLoss));
 	if (shown) {
-		const Vector3 up = shown->WorldRotation() * Vector3::kUp * shown->WorldScale().y;
-		Tween::Move(*shown, shown->localPosition + up * kAmountHeight, {.seconds = 0.12f});
+		const Vector3 up = shown->WorldRotation() * Vector3::kUp * amount->localScale.y;
+		Tween::Move(*shown, shown->localPosition + up * kAmountHeight, {.seconds = 0.15f});
+		Tween::Fade(*shown, 0, {.seconds = 0.4f});
 	}
 	shown = amount;
 	shownChange = change;
@@ -113,7 +115,6 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 
 	amount->SetWorldPosition(Object().WorldPosition());
 	amount->SetWorldRotation(Object().WorldRotation());
-	amount->localScale = Vector3::kOne * Lerp(1.f, kHeavyLossScale, Clamp01(static_cast<float>(-change) / kHeavyLoss));
 	const Ref<Text> text = amount->FindBelow<Text>();
 	text->SetText(FormatValue(change, "+0;−0"));
 	text->color = colour;
