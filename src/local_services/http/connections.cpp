@@ -3,6 +3,8 @@
 #include <netdb.h>
 #include <openssl/ssl.h>
 #include <poll.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
 
 namespace Local {
@@ -36,6 +38,61 @@ void Describe(int (*nameOf)(int, sockaddr*, socklen_t*), int socket, std::string
 
 } // namespace
 
+Connections::Connections(size_t most) : most(most), events(epoll_create1(EPOLL_CLOEXEC)), wakeUp(eventfd(0, EFD_CLOEXEC))
+{
+	epoll_event wanted = {.events = EPOLLIN, .data = {.fd = wakeUp.Number()}};
+	if (!events.IsOpen() || !wakeUp.IsOpen() || epoll_ctl(events.Number(), EPOLL_CTL_ADD, wakeUp.Number(), &wanted) != 0)
+		ThrowSystemError("epoll");
+	listener = std::thread([this] { Listen(); });
+}
+
+Connections::~Connections()
+{
+	EndWaiting();
+	listener.join();
+}
+
+void Connections::AwaitRequest(std::shared_ptr<Connection> connection, std::chrono::seconds patience)
+{
+	const int number = connection->number;
+	connection->due = WallClock::now() + patience;
+	const std::lock_guard lock(waitingMutex);
+	epoll_event wanted = {.events = EPOLLIN | EPOLLRDHUP, .data = {.fd = number}};
+	if (!hasEndedWaiting && epoll_ctl(events.Number(), EPOLL_CTL_ADD, number, &wanted) == 0)
+		silent[number] = std::move(connection);
+}
+
+void Connections::EndWaiting()
+{
+	std::map<int, std::shared_ptr<Connection>> dropped;
+	{
+		const std::lock_guard lock(waitingMutex);
+		hasEndedWaiting = true;
+		dropped.swap(silent);
+	}
+	eventfd_write(wakeUp.Number(), 1);
+}
+
+void Connections::Listen()
+{
+	for (;;) {
+		epoll_event ready[64];
+		const int count = epoll_wait(events.Number(), ready, std::size(ready), -1);
+		const std::lock_guard lock(waitingMutex);
+		if (hasEndedWaiting)
+			return;
+		for (int index = 0; index < count; ++index) {
+			const auto found = silent.find(ready[index].data.fd);
+			if (found == silent.end())
+				continue;
+			epoll_ctl(events.Number(), EPOLL_CTL_DEL, found->first, nullptr);
+			std::shared_ptr<Connection> connection = std::move(found->second);
+			silent.erase(found);
+			onRequest(std::move(connection));
+		}
+	}
+}
+
 bool Connections::AreMany()
 {
 	const std::lock_guard lock(mutex);
@@ -58,18 +115,12 @@ void Connections::EndWithin(std::chrono::seconds time)
 	end = WallClock::now() + time;
 }
 
-Connection::Connection(Connections& connections, int socket, SSL_CTX* context) : connections(connections), number(socket)
+Connection::Connection(Connections& connections, int socket, SSL_CTX* context)
+	: connections(connections), number(socket), context(context)
 {
 	Renew();
-	{
-		const std::lock_guard lock(connections.mutex);
-		connections.open.insert(this);
-	}
-	if (!context)
-		return;
-	tls = SSL_new(context);
-	if (!tls || SSL_set_fd(tls, number) != 1 || SSL_accept(tls) != 1)
-		shutdown(number, SHUT_RDWR);
+	const std::lock_guard lock(connections.mutex);
+	connections.open.insert(this);
 }
 
 Connection::~Connection()
@@ -100,14 +151,27 @@ void Connection::PassOverTheRest()
 	}
 }
 
-bool Connection::AwaitRequest(std::chrono::seconds idleTime)
+bool Connection::BeginRequest()
 {
-	const bool hasBegun = blockRead < block.size() || (tls && SSL_pending(tls) > 0);
-	if (!hasBegun && !IsReady(number, POLLIN, static_cast<int>(std::chrono::milliseconds(idleTime).count())))
-		return false;
 	bytesAllowed = kLargestHeader;
 	Renew();
-	return true;
+	if (context && !tls) {
+		tls = SSL_new(context);
+		if (!tls || SSL_set_fd(tls, number) != 1 || SSL_accept(tls) != 1)
+			return false;
+	}
+	char next;
+	return HasBuffered() || recv(number, &next, 1, MSG_PEEK) > 0;
+}
+
+bool Connection::HasMore() const
+{
+	return HasBuffered() || IsReady(number, POLLIN, 0);
+}
+
+bool Connection::HasBuffered() const
+{
+	return blockRead < block.size() || (tls && SSL_pending(tls) > 0);
 }
 
 void Connection::ExpectBody(size_t largest)

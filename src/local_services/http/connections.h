@@ -1,16 +1,21 @@
 #pragma once
 
+#include "engine/system/descriptor.h"
+
 #include <httplib.h>
 
 #include <chrono>
+#include <map>
 #include <mutex>
 #include <set>
+#include <thread>
 
 namespace Local {
 
 class Connection;
 
-// The open connections of a server. A thread that waits for one cannot watch its own time, so somebody else has to.
+// The open connections of a server. A thread that waits for one cannot watch its own time, so somebody else has to; and none is
+// spared for those on which nothing is said.
 class Connections {
 public:
 	using WallClock = std::chrono::steady_clock;
@@ -18,10 +23,19 @@ public:
 	// A connection is cut off when it has brought no request to its end, or taken no reply, for so long.
 	static constexpr auto kPatience = std::chrono::seconds(30);
 
-	explicit Connections(size_t most) : most(most) {}
+	explicit Connections(size_t most);
+	~Connections();
 
-	// No thread can be spared for one that is idle.
+	// Idle ones would use up the process's descriptors.
 	bool AreMany();
+
+	// Holds on to a connection until something arrives, or until it has been silent for so long. After EndWaiting it closes them
+	// all.
+	void AwaitRequest(std::shared_ptr<Connection> connection, std::chrono::seconds patience);
+	void EndWaiting();
+
+	// Gets the connection back, in a thread that must not be kept.
+	std::function<void(std::shared_ptr<Connection>)> onRequest;
 
 	// Now and then.
 	void CutOverdue();
@@ -32,10 +46,20 @@ public:
 private:
 	friend class Connection;
 
+	void Listen();
+
 	const size_t most;
 	std::mutex mutex;
 	std::set<Connection*> open;
 	WallClock::time_point end = WallClock::time_point::max();
+
+	// By the number of the socket.
+	std::mutex waitingMutex;
+	std::map<int, std::shared_ptr<Connection>> silent;
+	bool hasEndedWaiting = false;
+	Descriptor events;
+	Descriptor wakeUp;
+	std::thread listener;
 };
 
 // What the HTTP library reads from and writes to. The library bounds neither the headers of a request nor the framing of a
@@ -49,8 +73,11 @@ public:
 	Connection(const Connection&) = delete;
 	~Connection() override;
 
-	// False when none has begun in that time.
-	bool AwaitRequest(std::chrono::seconds idleTime);
+	// To be called when something has arrived. False when that was the end.
+	bool BeginRequest();
+
+	// Whether the next request is here, or a part of it.
+	bool HasMore() const;
 
 	// The headers have ended, and a body of at most so many bytes may follow.
 	void ExpectBody(size_t largest);
@@ -66,12 +93,14 @@ public:
 private:
 	friend class Connections;
 
+	bool HasBuffered() const;
 	bool Fill();
 	void PassOverTheRest();
 	void Renew() { due = Connections::WallClock::now() + Connections::kPatience; }
 
 	Connections& connections;
 	const int number;
+	SSL_CTX* const context;
 	SSL* tls = nullptr;
 	std::atomic<Connections::WallClock::time_point> due;
 
@@ -79,6 +108,11 @@ private:
 	std::string block;
 	size_t blockRead = 0;
 	size_t bytesAllowed = kLargestHeader;
+	bool isClosed = false;
+	size_t requests = 0;
+
+	template <class Base>
+	friend class GuardedServer;
 };
 
 // One of the library's servers, whose connections are those above.
@@ -86,9 +120,14 @@ template <class Base>
 class GuardedServer final : public Base {
 public:
 	template <class... Arguments>
-	explicit GuardedServer(size_t largestBody, Connections& connections, Arguments... arguments)
+	explicit GuardedServer(size_t largestBody, Connections& connections, size_t threadCount, Arguments... arguments)
 		: Base(arguments...), largestBody(largestBody), connections(connections)
 	{
+		this->new_task_queue = [this, threadCount] { return threads = new Threads(this->connections, threadCount); };
+		connections.onRequest = [this](std::shared_ptr<Connection> connection) {
+			threads->enqueue([this, connection = std::move(connection)] { Serve(connection); });
+		};
+
 		// The library does not say on which connection a reply leaves, and lets a server use this member of the request.
 		this->set_post_routing_handler([](const httplib::Request& request, httplib::Response& reply) {
 			if (request.response_handler)
@@ -97,36 +136,61 @@ public:
 	}
 
 private:
+	// Ends before the library deletes it, whatever made the server stop.
+	struct Threads final : httplib::ThreadPool {
+		Threads(Connections& connections, size_t count) : httplib::ThreadPool(count), connections(connections) {}
+
+		void shutdown() override
+		{
+			connections.EndWaiting();
+			httplib::ThreadPool::shutdown();
+		}
+
+		Connections& connections;
+	};
+
 	bool process_and_close_socket(int socket) override
 	{
 		SSL_CTX* tls = nullptr;
 		if constexpr (std::is_same_v<Base, httplib::SSLServer>)
 			tls = this->ssl_context();
-
-		Connection connection(connections, socket, tls);
-		const auto isStopping = [this] { return this->svr_sock_ == INVALID_SOCKET; };
-		const std::chrono::seconds idleTime(this->keep_alive_timeout_sec_);
-		bool isClosed = false;
-		for (size_t left = this->keep_alive_max_count_; left > 0 && !isClosed && !isStopping(); --left) {
-			bool hasHeaders = false;
-			const auto begin = [&](httplib::Request& request) {
-				hasHeaders = true;
-				connection.ExpectBody(largestBody);
-				request.response_handler = [&](const httplib::Response& reply) {
-					return isClosed = isClosed || reply.get_header_value("Connection") == "close";
-				};
-			};
-			if (!connection.AwaitRequest(idleTime))
-				return false;
-
-			// The reply says that it is the last, so no request can be on its way when the connection closes.
-			const bool isLast = left == 1 || connections.AreMany();
-
-			// After headers that make no sense, nobody knows where the next request begins.
-			if (!Process(connection, isLast, isClosed, begin) || !hasHeaders)
-				return false;
-		}
+		AwaitRequest(std::make_shared<Connection>(connections, socket, tls));
 		return true;
+	}
+
+	void AwaitRequest(std::shared_ptr<Connection> connection)
+	{
+		connections.AwaitRequest(std::move(connection), std::chrono::seconds(this->keep_alive_timeout_sec_));
+	}
+
+	void Serve(std::shared_ptr<Connection> connection)
+	{
+		const auto isStopping = [this] { return this->svr_sock_ == INVALID_SOCKET; };
+		do {
+			if (isStopping() || !connection->BeginRequest() || !ServeRequest(*connection))
+				return;
+		} while (connection->HasMore());
+		AwaitRequest(std::move(connection));
+	}
+
+	// False when it was the last.
+	bool ServeRequest(Connection& connection)
+	{
+		bool hasHeaders = false;
+		bool& isClosed = connection.isClosed;
+		const auto begin = [&](httplib::Request& request) {
+			hasHeaders = true;
+			connection.ExpectBody(largestBody);
+			request.response_handler = [&](const httplib::Response& reply) {
+				return isClosed = isClosed || reply.get_header_value("Connection") == "close";
+			};
+		};
+
+		// The reply says that it is the last, so no request can be on its way when the connection closes.
+		const bool isLast = ++connection.requests == this->keep_alive_max_count_ || connections.AreMany();
+
+		// After headers that make no sense, nobody knows where the next request begins.
+		return Process(connection, isLast, isClosed, begin) && hasHeaders && !isClosed && !isLast;
 	}
 
 	// Later versions of the library want to be told the two ends of the connection.
@@ -145,6 +209,7 @@ private:
 
 	const size_t largestBody;
 	Connections& connections;
+	Threads* threads = nullptr;
 };
 
 } // namespace Local

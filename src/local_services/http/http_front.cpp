@@ -10,7 +10,7 @@ namespace {
 // How soon a caller who has gone is noticed.
 constexpr auto kHeartbeat = 250ms;
 
-// An idle connection holds a thread, and holds up a stop. The game uses one again within two seconds.
+// The game uses an idle connection again within two seconds.
 constexpr time_t kIdleSeconds = 3;
 constexpr size_t kMostRequestsOnAConnection = 10'000;
 
@@ -102,9 +102,10 @@ httplib::Server::HandlerResponse Screen(const httplib::Request& request, httplib
 std::unique_ptr<httplib::Server> MakeServer(const ListenOptions& options, Connections& connections)
 {
 	if (options.certificate.empty())
-		return std::make_unique<GuardedServer<httplib::Server>>(HttpFront::kLargestBody, connections);
-	auto server = std::make_unique<GuardedServer<httplib::SSLServer>>(
-		HttpFront::kLargestBody, connections, options.certificate.c_str(), options.privateKey.c_str());
+		return std::make_unique<GuardedServer<httplib::Server>>(
+			HttpFront::kLargestBody, connections, HttpFront::kMostConnections);
+	auto server = std::make_unique<GuardedServer<httplib::SSLServer>>(HttpFront::kLargestBody, connections,
+		HttpFront::kMostConnections, options.certificate.c_str(), options.privateKey.c_str());
 	if (!server->is_valid())
 		throw std::runtime_error(
 			fmt::format("{} and {} are not a certificate and its key", options.certificate, options.privateKey));
@@ -139,7 +140,6 @@ uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 HttpFront::HttpFront(const ListenOptions& options)
 	: connections(std::make_unique<Connections>(kMostConnections)), server(MakeServer(options, *connections))
 {
-	server->new_task_queue = [] { return new httplib::ThreadPool(kMostConnections); };
 	server->set_tcp_nodelay(true);
 	server->set_keep_alive_timeout(kIdleSeconds);
 	server->set_keep_alive_max_count(kMostRequestsOnAConnection);

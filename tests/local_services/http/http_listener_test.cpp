@@ -100,6 +100,20 @@ TEST_F(HttpListenerTest, AnsweredConnectionsMakeWayWhenThereAreMany)
 		answers, [](const auto& entry) { return AsText(entry.second).find("Connection: close") != std::string_view::npos; }));
 }
 
+TEST_F(HttpListenerTest, SilentConnectionsKeepNobodyWaiting)
+{
+	std::vector<std::shared_ptr<TcpConnection>> silent;
+	while (silent.size() < HttpFront::kMostConnections + 50)
+		silent.push_back(Finish(TcpConnection::Connect("127.0.0.1", listener->Port())));
+	const Task<WebResponse> reply = Send();
+	EXPECT_TRUE(ServeUntil([&] { return held == 1; }, 2s));
+	released = true;
+	EXPECT_TRUE(ServeUntil([&] { return reply.IsDone(); }));
+	Bytes nothing;
+	const auto isOpen = [&](const auto& caller) { return caller->Receive(nothing), caller->IsConnected(); };
+	EXPECT_TRUE(ServeUntil([&] { return std::ranges::none_of(silent, isOpen); }));
+}
+
 TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)
 {
 	const auto slow = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));

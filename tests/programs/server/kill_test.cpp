@@ -73,7 +73,7 @@ protected:
 			Services().Get<Bank>().WalletsOf(rounds.back().buyer.id).Set("Currencies", "UniversalToken", kTokens);
 			Services().Get<Bank>().WalletsOf(rounds.back().opener.id).Set("Currencies", kPack, kPacks);
 		}
-		Services().Stop();
+		HandOver(Services());
 	}
 
 	void StartServer() { server.emplace(std::vector<std::string>{"--port", "0", "--data", servicesFolder.path}); }

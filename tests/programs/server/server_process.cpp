@@ -8,6 +8,14 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+void HandOver(LocalServices& services)
+{
+	const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+	const DateTime now = DateTime::FromUnixTime(std::chrono::duration_cast<TimeSpan>(sinceEpoch));
+	services.database.Run("UPDATE accounts SET age_stated_at = ?", {now});
+	services.Stop();
+}
+
 ServerProcess::ServerProcess(std::vector<std::string> arguments)
 {
 	// Read here, before other threads ask for it.

@@ -5,6 +5,10 @@
 #include <cstdio>
 #include <sys/types.h>
 
+// Stops the test's services, so that a real server can take their folder over. That goes by the real clock, on which nobody shall
+// have been away for months.
+void HandOver(LocalServices& services);
+
 // The real server program, running. It is killed if it is still there when this goes.
 class ServerProcess {
 public:

@@ -88,7 +88,7 @@ protected:
 	{
 		for (const TestAccount& account : {ann, ben})
 			Services().Get<Local::Bank>().WalletsOf(account.id).Set("Levels", "CurrentLvl", kLevel);
-		Services().Stop();
+		HandOver(Services());
 
 		// Only the server gets it: the games play what they are told.
 		FillWithStormyContent(serversContent);
