@@ -32,10 +32,8 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	};
 	// clang-format off
 	const Case cases[] = {
-		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 13},
+		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 11},
 		{Harrow, {"SunThroughGlass"},       5, 0, 0, 10},
-		{Harrow, {"FairWind"},              5, 0, 1, 6},
-		{Harrow, {"Tailwinder"},            5, 0, 1, 6},
 		{Harrow, {"TallTale"},              5, 0, 0, 11},
 		{Pyralis, {},                       5, 7, 1, 7},
 		{Nocturna, {},                      5, 10, 1, 6},

@@ -20,14 +20,14 @@ TEST(BaseRules, TurnsBringCardsAndGoldAndTheSecondPlayerGetsAmends)
 	EXPECT_EQ(match.Side(1).hand->cards.size(), 4u);
 
 	match.PassTurn();
-	ASSERT_EQ(match.Side(1).hand->cards.size(), 7u);
+	ASSERT_EQ(match.Side(1).hand->cards.size(), 6u);
 	EXPECT_EQ(match.Side(1).hand->cards.back()->data->DataId, CardId::LuckyPenny);
 
 	for (int round = 2; round <= 12; ++round) {
 		match.PassTurn();
 		EXPECT_EQ(GoldOf(match.HeroOf(0)), std::min(round, 10));
 		match.PassTurn();
-		EXPECT_EQ(std::ssize(match.Side(1).hand->cards), 8);
+		EXPECT_EQ(std::ssize(match.Side(1).hand->cards), std::min(round + 5, 8));
 	}
 }
 

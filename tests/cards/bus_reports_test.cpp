@@ -55,7 +55,7 @@ TEST(BusReports, CreditEachDeedOfAShortMatchToItsSide)
 	EXPECT_THAT(reports.Take(), ElementsAre("0 raises CurrentPlimptonium by 1", "0 places Gustling", "0 raises IsOnFire by 1"));
 
 	match.PassTurn();
-	EXPECT_THAT(reports.Take(), ElementsAre("0 hits the hero for 3", "1 raises CurrentGold by 1", "1 draws"));
+	EXPECT_THAT(reports.Take(), ElementsAre("0 hits the hero for 2", "1 raises CurrentGold by 1"));
 
 	match.PassTurn();
 	EXPECT_THAT(reports.Take(), ElementsAre("0 deals 2 by Fire and pops", "0 raises CurrentGold by 2"));

@@ -142,7 +142,7 @@ const CardCase kCardCases[] = {
 	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
 
 	// Shadeveil.
-	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
+	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
 	{"Sundog", "hero CurrentHealth +{HealAmount}"},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},

@@ -6,6 +6,7 @@
 #include "local_services/host/exhibition_match.h"
 #include "programs/command_line.h"
 #include "programs/match/balance.h"
+#include "programs/match/challengers.h"
 #include "programs/match/kinds.h"
 #include "programs/match/narrator.h"
 #include "simbridge/protocol/server_logging.h"
@@ -90,6 +91,7 @@ void Run(const Options& options)
 			fmt::print("{:<20}{}\n", ToString(deck.heroId), deck.deckName);
 	} else if (options.balanceMatches) {
 		PrintBalance(decks, *options.balanceMatches, options.seed);
+		PrintChallengers(decks, *options.balanceMatches, options.seed);
 	} else {
 		PlayOne({options.seed, ChooseDecks(decks, options)}, options);
 	}

@@ -56,13 +56,13 @@ TEST_F(CardTest, NumbersShowWhichWayTheyDifferFromThePrintedOnes)
 	const auto raised = shown();
 	card.UpdateVariable(VariableId::CurrentHealth, 2);
 	const auto lowered = shown();
-	card.UpdateVariable(VariableId::CurrentHealth, 5);
+	card.UpdateVariable(VariableId::CurrentHealth, 4);
 
 	EXPECT_EQ(raised.first, "8");
 	EXPECT_GT(raised.second.g, raised.second.r);
 	EXPECT_EQ(lowered.first, "2");
 	EXPECT_GT(lowered.second.r, lowered.second.g);
-	EXPECT_EQ(shown(), std::pair(std::string("5"), Color()));
+	EXPECT_EQ(shown(), std::pair(std::string("4"), Color()));
 }
 
 TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)

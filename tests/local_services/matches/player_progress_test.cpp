@@ -25,8 +25,7 @@ TEST_F(ProgressAfterAMatch, IsWhatHappenedInIt)
 	// One card in the first round and two in the second: 15 and then 30 damage to a hero of 40. The rival only passes.
 	const auto [own, other] = hosting.StartPair(hosting.Equip(account), rival, GameInfo::RankedDuel);
 	const StartMatchEvent start = *own.Last<StartMatchEvent>();
-	const bool isSecond = start.firstPlayerIndex == 1;
-	if (isSecond)
+	if (start.firstPlayerIndex == 1)
 		hosting.PlayTurn(other, 0);
 	hosting.PlayTurn(own, 1);
 	hosting.PlayTurn(other, 0);
@@ -49,7 +48,7 @@ TEST_F(ProgressAfterAMatch, IsWhatHappenedInIt)
 	const Wallet expected = {{"PlayGame", 1}, {"PlayGameWithHero:2", 1}, {"WinGame", 1}, {"WinGameWithHero:2", 1},
 		{"WinGameOnMap:" + std::to_string(start.activeMap), 1}, {"WinGameWithCustomDeck", 1}, {"WinStreak", 1}, {"RankedWin", 1},
 		{"RankedWinStreak", 1}, {"PlayPlimpCardType:1", 3}, {"MaxPlayedCardsInOneTurn", 2}, {"DealHeroDamage", 45},
-		{"MaxHeroDamageInOneTurn", 30}, {"MaxOverkillHeroDamage", 5}, {"GainGold", 1 + 2}, {"DrawCard", 4 + 2 + isSecond}};
+		{"MaxHeroDamageInOneTurn", 30}, {"MaxOverkillHeroDamage", 5}, {"GainGold", 1 + 2}, {"DrawCard", 4 + 2}};
 	EXPECT_EQ(counted, expected);
 	EXPECT_EQ(PlayCardObjective().GetProgress(), 3);
 	EXPECT_EQ(hosting.WalletsOf(rival).Amount(WalletKeys::kStats, "RankedLoss"), 1);

@@ -38,7 +38,7 @@ TEST(MatchProgram, AnswersEachOfItsOtherUses)
 		{"--decks", "Harbour Watch"},
 		{"--records", "\nStartTurn {\"playerNumber\":"},
 		{"--quiet --log", "Both players added..."},
-		{"--balance 3", "on average"},
+		{"--balance 3", "best found"},
 	};
 	for (const auto& [arguments, part] : cases)
 		EXPECT_THAT(Output(arguments), HasSubstr(part));
