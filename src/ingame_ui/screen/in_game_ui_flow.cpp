@@ -186,11 +186,12 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	if (!Exists())
 		co_return;
 	Audio::Play("Zuvarra");
-	TaskExtensions::RunAsync(RunCameraShake(kThunderShake, kThunderSeconds));
 	if (const PlayerUI* half = GetPlayerUI(playerTurn))
 		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
-	if (Exists())
-		Audio::Play("ZuvarraLightning");
+	if (!Exists())
+		co_return;
+	Audio::Play("ZuvarraLightning");
+	TaskExtensions::RunAsync(RunCameraShake(kThunderShake, kThunderSeconds));
 }
 
 Task<> InGameUI::RunCameraShake(float magnitude, float duration)
