@@ -1,6 +1,7 @@
 #include "local_services/matches/hosted_match.h"
 
 #include "data/all_data.h"
+#include "engine/core/frame_loop.h"
 #include "engine/core/log.h"
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
@@ -124,9 +125,10 @@ Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& si
 		match.sides[side] = PerformanceOf(*Progress()[side], ResultFor(side, winner, wasGivenUp));
 		match.sides[side]->address = addresses[side];
 	}
+	const std::array<EndGameXp, 2> earned = services.Get<Payouts>().Pay(match);
 	if (match.sides.AllSet())
-		NoteAttendance(match, sim.matchState == MatchSimulator::MatchState::Loading);
-	co_return services.Get<Payouts>().Pay(std::move(match));
+		FrameLoop::Guarded([&] { NoteAttendance(match, sim.matchState == MatchSimulator::MatchState::Loading); });
+	co_return earned;
 }
 
 } // namespace Local
