@@ -171,6 +171,9 @@ private:
 	void PlacePlimp(Plimp& plimp, int index);
 	void UpdatePlimpGroup(Plimp& plimp);
 
+	// How many times as fast as usual.
+	float HasteOfShotAt(Target* target);
+
 	void UpdateHover(const std::vector<RayHit>& hits);
 	void UpdateSelectedObject(const std::vector<RayHit>& hits);
 
@@ -187,6 +190,14 @@ private:
 
 	// In a full row, whose slot the dragged card takes.
 	Ref<Monkey> replaced;
+
+	// The last shots in a row at one target.
+	struct Volley {
+		Ref<Target> target;
+		double lastShot = 0;
+		int shots = 0;
+	};
+	Volley volley;
 
 	// Blockers never leave, so their places are all that is kept.
 	std::vector<int> blockedSlots;

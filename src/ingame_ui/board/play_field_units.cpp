@@ -26,6 +26,11 @@ namespace {
 constexpr int kMonkeyArrivalMilliseconds = 500;
 constexpr int kTrapReplacementMilliseconds = 10;
 
+// Shots at one target fly ever faster, up to so many times as fast as the first.
+constexpr float kHastePerShot = 0.35f;
+constexpr float kMostHaste = 3;
+constexpr double kLongestGapInVolley = 1;
+
 // A record that an event names by its id, or the art of one.
 template <class Kind, class Base>
 const Kind& Require(const Base* record, std::string_view what, int64_t id)
@@ -370,6 +375,13 @@ Task<> PlayFieldUI::PlayEffect(const EffectData* effect)
 	co_await WaitForEffect(*effect);
 }
 
+float PlayFieldUI::HasteOfShotAt(Target* target)
+{
+	const bool isNextOfRow = target == volley.target && Clock::Time() - volley.lastShot < kLongestGapInVolley;
+	volley = {.target = target, .lastShot = Clock::Time(), .shots = isNextOfRow ? volley.shots + 1 : 0};
+	return std::min(1 + kHastePerShot * float(volley.shots), kMostHaste);
+}
+
 Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64_t projectileId)
 {
 	const auto& art =
@@ -385,6 +397,7 @@ Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64
 	Projectile& projectile = ViewOn<Projectile>(*object);
 	projectile.Init(art);
 	projectile.SetFrom(*from);
+	projectile.FlyAtLeast(HasteOfShotAt(target));
 	object->SetWorldPosition(from->GetPosition(projectile.GetEjectMarker()));
 	projectile.TravelToTarget(target, art.projectileTargetMarker, projectile.GetProjectileTravelTime());
 	co_await DelayBasedOnGameTime(int(projectile.GetProjectileDelayTime() * 1000));

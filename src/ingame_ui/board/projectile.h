@@ -10,6 +10,7 @@ class Projectile : public Component {
 public:
 	void Init(const ProjectileArtData& art);
 	virtual void SetFrom(Target& /*from*/) {}
+	void FlyAtLeast(float timesAsFast) { speed = std::max(speed, timesAsFast); }
 
 	virtual std::string GetEjectMarker() const;
 

@@ -13,6 +13,7 @@
 #include "ingame_ui/halves/name_ui.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/panels/emotes.h"
+#include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "menus/widgets/tooltip.h"
 
@@ -216,7 +217,7 @@ Task<> PlayerUI::SendCardToDeck(std::vector<Ref<Cards::Card>> cards)
 {
 	for (const Ref<Cards::Card>& card : cards)
 		card->handSpacer->SetLockedPosition(DeckPose());
-	return TaskUtils::DelayBasedOnGameTime(kSendBackMilliseconds);
+	return Playback::Linger(kSendBackMilliseconds);
 }
 
 void PlayerUI::DestroyCard(Cards::Card& card)

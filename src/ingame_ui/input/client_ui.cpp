@@ -8,7 +8,6 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/collider_button.h"
-#include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/card_preview_ui.h"
@@ -24,6 +23,7 @@
 #include "ingame_ui/panels/emotes.h"
 #include "ingame_ui/panels/objectives.h"
 #include "ingame_ui/panels/pre_match.h"
+#include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/client/client_bridge.h"
 
@@ -225,7 +225,7 @@ Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)
 	if (!InGameUI::IsInitialized() || preGame->IsLayingOutCards())
 		co_return;
 	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(CardCues::RaisedScale()));
-	co_await TaskUtils::DelayBasedOnGameTime(kDrawnCardMilliseconds);
+	co_await Playback::Linger(kDrawnCardMilliseconds);
 	if (card)
 		card->handSpacer->ReleaseLockedPosition();
 }

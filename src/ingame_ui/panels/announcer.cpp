@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double kRibbonSeconds = 1;
+constexpr int kRibbonMilliseconds = 1000;
 constexpr int kPauseMilliseconds = 400;
 
 } // namespace
@@ -19,13 +19,13 @@ Task<> Announcer::Announce(std::string locsKey, Tone tone)
 	turnText->SetText(LocalizationManager::Instance().GetText(locsKey));
 	ribbon->SetInt("Tone", static_cast<int>(tone));
 	ribbon->SetTrigger("Show");
-	busyUntil = Clock::Time() + kRibbonSeconds;
+	busyUntil = Clock::Time() + Playback::SecondsFor(kRibbonMilliseconds);
 	Playback::BeginPause(kPauseMilliseconds);
 }
 
 Task<> Announcer::UntilFree() const
 {
-	while (Clock::Time() < busyUntil)
+	while (Clock::Time() < busyUntil && !Playback::IsBoardPressed())
 		co_await NextFrame();
 }
 

@@ -9,7 +9,7 @@ public:
 	// The ribbon's animator hears these numbers as "Tone", and the trigger "Show".
 	enum class Tone { Plain, OwnTurn, OpponentsTurn, Storm };
 
-	// Each announcement has the ribbon to itself for a second; what it tells of may follow while it can still be read.
+	// Each announcement has the ribbon to itself for up to a second; what it tells of may follow while it can still be read.
 	// Ends when it is shown.
 	Task<> Announce(std::string locsKey, Tone tone = Tone::Plain);
 

@@ -64,10 +64,12 @@ Task<> DoAction(const StartPlayCardEvent& event, InGameUI& screen)
 		QMDebug::LogError("No such card found in hand");
 
 	AnalyticsManager::SetTurnAction(event.actionIndex);
-	if (screen.Bridge().IsClientPlayer(event.playerNumber))
+	if (screen.Bridge().IsClientPlayer(event.playerNumber)) {
 		AnalyticsManager::StartTurnAction(kActionName);
-	else
+	} else {
 		Playback::EndPause();
+		Playback::BeginOpponentsAct();
+	}
 	return {};
 }
 
@@ -180,26 +182,13 @@ Placeholder* MarkPlace(PlayFieldUI& field, const Cards::Card& shown, int playFie
 	return placeholder;
 }
 
-bool IsBoardPressed()
-{
-	return InputController::IsInputDownThisFrame() && !InputController::IsPointerOverUIElement(Layers::kInterface);
-}
-
-// A press on the board cuts it short.
-Task<> Read(int milliseconds)
-{
-	const double end = Clock::Time() + milliseconds / 1000.0;
-	while (Clock::Time() < end && !IsBoardPressed())
-		co_await NextFrame();
-}
-
 Task<> Land(Ref<Cards::Card> shown, Ref<PlayFieldUI> field, Ref<Placeholder> placeholder)
 {
 	if (!placeholder)
 		co_return;
 
 	CardCues::LayDown(*shown, placeholder->boardPosition, kHalfTurn);
-	co_await TaskUtils::DelayBasedOnGameTime(kLandMilliseconds);
+	co_await Playback::Linger(kLandMilliseconds);
 	if (!placeholder)
 		co_return;
 
@@ -224,7 +213,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 		co_return;
 
 	Reveal(*shown, *handCard, *half);
-	co_await Read(kReadMilliseconds);
+	co_await Playback::Linger(kReadMilliseconds);
 	if (!shown)
 		co_return;
 
@@ -234,7 +223,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 	// What explains the card may lie over that place.
 	if (place)
 		shown->HideInfos();
-	co_await Read(kMarkMilliseconds);
+	co_await Playback::Linger(kMarkMilliseconds);
 	if (!shown)
 		co_return;
 

@@ -42,7 +42,7 @@ Task<> DoAction(const GivePlayerPreviewCardEvent& event, InGameUI& screen)
 Task<> DoAction(const GiveOpponentPreviewCardEvent& event, InGameUI& screen)
 {
 	co_await Offer(screen.GetPlayerUI(event.playerNumber), event.cardObjectId, CardId::EmptyCard, {}, event.cosmetics);
-	co_await TaskUtils::DelayBasedOnGameTime(kOpponentPreviewMilliseconds);
+	co_await Playback::Linger(kOpponentPreviewMilliseconds);
 }
 
 Task<> DoAction(const PlayerStartPickingTargets& event, InGameUI& screen)

@@ -69,7 +69,7 @@ Task<> StartShooting(const auto& event, InGameUI& screen, Shooting shooting)
 		if (const Target* target = screen.GetTarget(event.targetId))
 			TakeAim(*monkey, *target, own);
 		monkey->UpdateVariable(shooting.flag, 1, 1);
-		co_await DelayBasedOnGameTime(kAimMilliseconds);
+		co_await Playback::Linger(kAimMilliseconds);
 	}
 	if (!screen.Exists())
 		co_return;
@@ -88,7 +88,7 @@ Task<> EndShooting(const auto& event, InGameUI& screen, Shooting shooting)
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen)) {
 		StopAiming(*monkey);
 		monkey->UpdateVariable(shooting.flag, 0, -1);
-		co_await DelayBasedOnGameTime(kAimMilliseconds);
+		co_await Playback::Linger(kAimMilliseconds);
 	}
 	if (!half)
 		co_return;
@@ -99,6 +99,8 @@ Task<> EndShooting(const auto& event, InGameUI& screen, Shooting shooting)
 
 Task<> DoAction(const StartMonkeyAttackEvent& event, InGameUI& screen)
 {
+	if (!screen.Bridge().IsClientPlayer(event.playerNumber))
+		Playback::BeginOpponentsAct();
 	return StartShooting(event, screen, kAttack);
 }
 

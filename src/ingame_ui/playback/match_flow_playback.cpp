@@ -2,6 +2,7 @@
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/history_text.h"
+#include "simbridge/client/client_bridge.h"
 #include "simbridge/events/match_flow_events.h"
 
 namespace {
@@ -23,6 +24,8 @@ Task<> DoAction(const MulliganCardEvent& event, InGameUI& screen)
 Task<> DoAction(const StartTurnEvent& event, InGameUI& screen)
 {
 	InGameUI::AddHistoryEntry("HistoryMessageTurnStarted", HistoryText::Player(event.playerNumber));
+	if (!screen.Bridge().IsClientPlayer(event.playerNumber))
+		Playback::BeginOpponentsTurn();
 	return screen.OnTurnStarted(event.playerNumber, event.currentRound);
 }
 

@@ -1,8 +1,10 @@
 #include "ingame_ui/playback/playback.h"
 
 #include "engine/core/global_state.h"
+#include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
+#include <algorithm>
 #include <array>
 #include <limits>
 
@@ -15,7 +17,11 @@ Playback::Step& StepOf(SimEventType type)
 }
 
 double pauseEnd = 0;
-const GlobalState kPause([] { pauseEnd = 0; });
+int acts = 0;
+const GlobalState kPause([] { pauseEnd = acts = 0; });
+
+constexpr double kHastePerAct = 0.5;
+constexpr double kMostHaste = 3;
 
 // How long before the end of a pause a record may play, in seconds.
 double LeadOf(SimEventType type)
@@ -45,8 +51,10 @@ Task<> Playback::Play(SimEventPtr event, InGameUI& screen)
 {
 	if (!IsRegistered(event->Type()))
 		throw std::logic_error("Nothing plays " + ToString(*event));
-	while (pauseEnd - Clock::Time() > LeadOf(event->Type()))
+	while (pauseEnd - Clock::Time() > LeadOf(event->Type())) {
+		HeedPress();
 		co_await NextFrame();
+	}
 	if (screen.Exists())
 		co_await StepOf(event->Type())(*event, screen);
 }
@@ -58,7 +66,7 @@ bool Playback::IsRegistered(SimEventType type)
 
 void Playback::BeginPause(int milliseconds)
 {
-	pauseEnd = std::max(pauseEnd, Clock::Time() + milliseconds / 1000.0);
+	pauseEnd = std::max(pauseEnd, Clock::Time() + SecondsFor(milliseconds));
 }
 
 void Playback::EndPause()
@@ -69,6 +77,40 @@ void Playback::EndPause()
 bool Playback::IsPausing()
 {
 	return Clock::Time() < pauseEnd;
+}
+
+void Playback::HeedPress()
+{
+	if (IsPausing() && IsBoardPressed())
+		EndPause();
+}
+
+Task<> Playback::Linger(int milliseconds)
+{
+	const double end = Clock::Time() + SecondsFor(milliseconds);
+	while (Clock::Time() < end && !IsBoardPressed())
+		co_await NextFrame();
+}
+
+void Playback::BeginOpponentsTurn()
+{
+	acts = 0;
+}
+
+void Playback::BeginOpponentsAct()
+{
+	++acts;
+}
+
+double Playback::SecondsFor(int milliseconds)
+{
+	const double haste = std::min(1 + kHastePerAct * std::max(acts - 1, 0), kMostHaste);
+	return milliseconds / 1000.0 / haste;
+}
+
+bool Playback::IsBoardPressed()
+{
+	return InputController::IsInputDownThisFrame() && !InputController::IsPointerOverUIElement(Layers::kInterface);
 }
 
 void Playback::Register(SimEventType type, Step step)

@@ -22,10 +22,25 @@ Task<> Play(SimEventPtr event, InGameUI& screen);
 bool IsRegistered(SimEventType type);
 
 // The time that a person needs to take in what has just happened. The next record waits for its end, unless it changes
-// nothing on the board. Pauses that begin during another pass beside it.
+// nothing on the board. Pauses that begin during another pass beside it, and a press on the board ends them all.
 void BeginPause(int milliseconds);
 void EndPause();
 bool IsPausing();
+
+// In every frame in which nothing plays.
+void HeedPress();
+
+// Holds up the records that follow, until a press on the board.
+Task<> Linger(int milliseconds);
+
+// The opponent's first act of a turn has all the time that it asks for, in pauses and in lingering. Each further one has
+// less, and so has what follows up to the opponent's next turn.
+void BeginOpponentsTurn();
+void BeginOpponentsAct();
+double SecondsFor(int milliseconds);
+
+// In this frame. It ends whatever is only there to be taken in.
+bool IsBoardPressed();
 
 using Step = Task<> (*)(const ISimEvent&, InGameUI&);
 void Register(SimEventType type, Step step);

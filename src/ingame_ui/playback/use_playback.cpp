@@ -46,6 +46,8 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 	ReportStart(screen, event, AbilityAction(event.abilityIndex));
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::UseAbility();
+	else
+		Playback::BeginOpponentsAct();
 	InGameUI::AddHistoryEntry(
 		"HistoryMessageHeroAbilityUsed", HistoryText::Player(event.playerNumber), AbilityName(*half->heroUI, event.abilityIndex));
 	return {};

@@ -155,6 +155,7 @@ Task<> InGameUI::MessageHandler()
 		const SimEventPtr event = Bridge().TryPopMessage();
 		idle = !event && !Playback::IsPausing();
 		if (!event) {
+			Playback::HeedPress();
 			co_await NextFrame();
 			continue;
 		}

@@ -96,6 +96,35 @@ TEST_F(InGameUITest, PausesPassSideBySideAndHoldBackTheBoard)
 	EXPECT_EQ(hero.GetInt(VariableId::CurrentGold), gold + 5);
 }
 
+TEST_F(InGameUITest, TheWaitShrinksWithEachActOfTheOpponentAndEndsWithAPressOnTheBoard)
+{
+	StartMatch();
+	const int opponent = Ui().opponentUI->playerId;
+	const auto timeOf = [this](auto record) {
+		const double start = Clock::Time();
+		Play(record);
+		return Clock::Time() - start;
+	};
+	const auto pauseAfterAct = [&] {
+		Play(StartMonkeyAttackEvent{.playerNumber = opponent});
+		return timeOf(DelayEvent{1000});
+	};
+	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
+	EXPECT_NEAR(pauseAfterAct(), 0.67, 0.05);
+	EXPECT_LT(pauseAfterAct(), 0.6);
+	Play(StartTurnEvent{.playerNumber = opponent, .currentRound = 2});
+	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
+
+	Queue(DelayEvent{1000});
+	Wait(100ms);
+	Click("historyButton");
+	EXPECT_FALSE(Ui().IsIdle());
+	player.Click({640, 400});
+	player.Click({640, 400});
+	Step(2);
+	EXPECT_TRUE(Ui().IsIdle());
+}
+
 TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
 {
 	quickPlay->nextMatch = [] { return MatchSetup::Between(2); };
