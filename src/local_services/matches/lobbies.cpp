@@ -1,7 +1,9 @@
 #include "local_services/matches/lobbies.h"
 
 #include "common/basics/debug.h"
+#include "data/wallet_keys.h"
 #include "local_services/accounts/secrets.h"
+#include "local_services/bank/bank.h"
 #include "local_services/call.h"
 #include "local_services/economy/economy.h"
 #include "local_services/matches/adventure_setups.h"
@@ -183,12 +185,22 @@ std::optional<Admission> Lobbies::Admit(const JoinMatchMessage& join)
 	return Admission{lobby->session->matchId, index, {.vessaId = seat.account, .settleSetup = lobby->settleSetup}};
 }
 
+// Whoever has not reached the duels against people is still learning.
+MatchTerms::Opponent Lobbies::OpponentOf(const Lobby& lobby) const
+{
+	if (!lobby.isAgainstAI)
+		return MatchTerms::Opponent::Person;
+	const int64_t level =
+		services.Get<Bank>().WalletsOf(lobby.seats[kFirstSeat].account).Amount(WalletKeys::kLevels, WalletKeys::kPlayerLevel);
+	const bool isNewcomer = level < services.Get<Economy>().settings.settings.livePlayerDuelsLevelRequirement;
+	return isNewcomer ? MatchTerms::Opponent::FriendlyAI : MatchTerms::Opponent::AI;
+}
+
 bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 {
 	std::optional<MatchTerms> terms;
 	try {
-		const auto opponent = lobby.isAgainstAI ? MatchTerms::Opponent::AI : MatchTerms::Opponent::Person;
-		terms = MatchTerms::Settle(services, lobby.type, opponent, asked);
+		terms = MatchTerms::Settle(services, lobby.type, OpponentOf(lobby), asked);
 	} catch (const DatabaseError& error) {
 		QMDebug::LogErrorFormat("A match could not be set up: {}", error.what());
 	}

@@ -2,6 +2,7 @@
 
 #include "local_services/host/match_host.h"
 #include "local_services/matches/attendance.h"
+#include "local_services/matches/match_terms.h"
 
 #include <list>
 
@@ -105,6 +106,7 @@ private:
 	void Leave(Lobby& lobby, int seat);
 	Lobby* Find(const std::string& ticket);
 	std::optional<Admission> Admit(const JoinMatchMessage& join);
+	MatchTerms::Opponent OpponentOf(const Lobby& lobby) const;
 	bool Open(Lobby& lobby, const GameInfo& asked);
 
 	LocalServices& services;

@@ -43,9 +43,11 @@ bool PrepareDuel(MatchTerms& terms, MatchTerms::Opponent opponent)
 	if (opponent == MatchTerms::Opponent::Person)
 		return true;
 	const std::vector<DeckSaveData> decks = StarterDecks();
-	if (!decks.empty())
-		terms.aiSetup = AIOpponent(RandomElementOrDefault(decks, GlobalRandom()));
-	return !decks.empty();
+	if (decks.empty())
+		return false;
+	terms.aiSetup = AIOpponent(RandomElementOrDefault(decks, GlobalRandom()));
+	terms.aiSetup->friendlyAI = opponent == MatchTerms::Opponent::FriendlyAI;
+	return true;
 }
 
 bool PrepareLesson(MatchTerms& terms, const GameInfo& asked)

@@ -21,6 +21,7 @@ PlayerInfo OpponentOf(const CampaignLevelStepData& step)
 	std::vector<CosmeticId> cosmetics = {deck.cardBackId, deck.heroPlatformId, deck.heroPetId, DefaultAvatarOf(deck.heroId)};
 	PlayerInfo opponent = AIOpponent(std::move(deck), std::move(cosmetics));
 	opponent.mapId = step.mapId();
+	opponent.friendlyAI = true;
 	return opponent;
 }
 
