@@ -85,8 +85,10 @@ void MatchPilot::Move()
 		Attack(actions.canAttackWithMonkeys.front());
 	else if (const PlayCard* card = BestOf(actions.CanPlayCards()))
 		Play(half, *card);
-	else if (ability && !ability->validTargets.empty())
+	else if (ability && ability->requiresATarget)
 		Drag(PointerPlaces::OnAbility(1), PointerPlaces::OnTarget(ability->validTargets.front()));
+	else if (ability)
+		player.Click(PointerPlaces::OnAbility(1));
 	else
 		player.Click(ScriptedPlayer::PositionOf(half.turnControls->endTurnBtn->Object()));
 	player.Wait(kGlideTime);
