@@ -214,7 +214,9 @@ Task<> EndGameLevelling::ShowLevelRewards()
 		rewardContainer->Add<RewardItem>().Init(voice, {});
 	rewardTitle->SetText(
 		LocalizationManager::Instance().Format(hasGainedLevel ? "EndGame.LevelBrought" : "EndGame.LevelRewards", level));
-	rewardTitle->Object().SetActive(!rewardContainer->Rows().empty());
+	const bool hasRewards = !rewardContainer->Rows().empty();
+	rewardTitle->Object().SetActive(hasRewards);
+	levelUpAnimator->SetBool("Received", hasRewards && !hasGainedLevel);
 }
 
 void AnimatingFillBar::Init(int64_t previous, int64_t desired, int32_t max)

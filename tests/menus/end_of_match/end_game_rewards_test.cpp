@@ -152,7 +152,7 @@ TEST_P(AfterAMatch, TheScreenShowsWhatTheWalletsHold)
 	const int level = int(Banked("CurrentLvl"));
 	const int heroLevel = int(Banked(WalletKeys::HeroLevel(Hero())));
 	EXPECT_EQ(level, match.earnsXp ? 2 : 1);
-	EXPECT_EQ(Screen().playerLevelling->rewardTitle->PlainText(), match.earnsXp ? "Level 2\nbrought" : "For\nlevel 1");
+	EXPECT_EQ(Screen().playerLevelling->rewardTitle->PlainText(), match.earnsXp ? "Level 2\nbrought" : "Received at\nlevel 1");
 	EXPECT_EQ(Shown("playerLevelling"),
 		fmt::format("level {}, {} / {}, +{} XP", level, Banked("XP"), prices->GetPlayerLevelXpCost(level + 1), gained));
 	EXPECT_EQ(Shown("heroLevelling"),
