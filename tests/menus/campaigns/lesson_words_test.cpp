@@ -1,0 +1,97 @@
+// What the teachers say and ask for, by the rules alone, when a pupil acts in another order than meant.
+
+#include "data/game_data.h"
+#include "settings/setups/prepared_match.h"
+#include "support/match/headless_match.h"
+
+namespace {
+
+class LessonWords : public testing::Test {
+protected:
+	void Begin(int lesson)
+	{
+		GameData::Shipped().Install();
+		const auto step = static_cast<CampaignStepId>(static_cast<int>(CampaignStepId::StarterCampaign1_Step1) + lesson - 1);
+		const CampaignData& campaign = *AllData::Get().allCampaignData.GetCampaignById(CampaignId::Campaign1);
+		const auto& record = *campaign.GetCampaignStepData<StarterCampaignLevelStepData>(step);
+		auto [pupil, teacher] = PrepareTutorial(record, "pupil", CosmeticId::AvatarBaseScout);
+		pupil.deck = LessonDeck(record.playerHeroDataId);
+		teacher.matchEffectIds = std::exchange(pupil.opponentMatchEffectIds, {});
+		match = std::make_unique<HeadlessMatch>(
+			MatchOptions{.setups = {pupil, teacher}, .gameInfo = {GameType::Tutorial, CampaignId::Campaign1, step}});
+	}
+
+	void Play(std::string_view card)
+	{
+		const auto actions = match->Side(0).availableActions;
+		const auto entry = std::ranges::find_if(
+			actions->playCards, [&](const PlayCard& each) { return match->sim.FindObject(each.id)->dataName == card; });
+		ASSERT_NE(entry, actions->playCards.end()) << card;
+		const ObjectId target = entry->requiresATarget ? entry->validTargets.front() : ObjectId::Default;
+		EXPECT_TRUE(match->Side(0).PlayerPlayCard(entry->id, 0, target, 0)) << card;
+	}
+
+	void FireAll()
+	{
+		for (const auto actions = match->Side(0).availableActions; const AttackWithMonkey& each : actions->canAttackWithMonkeys)
+			match->Side(0).PlayerAttackWithMonkey(each.id, each.validTargets.front());
+	}
+
+	void PassRound()
+	{
+		const int round = match->sim.currentRound;
+		match->PassTurn();
+		EXPECT_EQ(Task(), "") << "it would come back with the next turn";
+		for (int second = 0; second < 60 && match->sim.currentRound == round; ++second) {
+			match->Tick(1);
+			match->AcknowledgeHandOver();
+		}
+	}
+
+	// What stands along the top of the board.
+	std::string Task() const
+	{
+		const auto tasks = match->Events<UpdateTutorialTextEvent>();
+		return tasks.empty() ? "" : AllData::Get().allMessageData.GetMessageFromID(tasks.back().messageId)->messageTitleKey;
+	}
+
+	bool HasSaid(std::string_view line) const
+	{
+		const int id = AllData::Get().allMessageData.allMessages.Find(line)->uniqueId;
+		return std::ranges::any_of(match->Events<ShowMessageEvent>(),
+			[&](const ShowMessageEvent& event) { return std::ranges::count(event.messageId, id) > 0; });
+	}
+
+	std::unique_ptr<HeadlessMatch> match;
+};
+
+TEST_F(LessonWords, ReloadingIsExplainedOnceAMonkeyHasFired)
+{
+	Begin(2);
+	Play("Deckhand");
+	PassRound();
+	EXPECT_FALSE(HasSaid("Lesson2.Empty"));
+	FireAll();
+	EXPECT_EQ(Task(), "Lesson2.Finish") << "there is more to do than to ring the bell";
+	PassRound();
+	EXPECT_TRUE(HasSaid("Lesson2.Empty"));
+}
+
+TEST_F(LessonWords, NobodyIsAskedToRingTheBellWhileTheHandPointsAtACard)
+{
+	Begin(3);
+	PassRound();
+	Play("PinPrick");
+	EXPECT_TRUE(HasSaid("Lesson3.Gone"));
+	EXPECT_EQ(Task(), "Lesson3.PlayPepperCloud");
+}
+
+TEST_F(LessonWords, ATaskThatLastsIsSetAgainInEachTurn)
+{
+	Begin(1);
+	for (int round = 1; round < 5; ++round)
+		PassRound();
+	EXPECT_EQ(Task(), "Lesson1.Finish");
+}
+
+} // namespace
