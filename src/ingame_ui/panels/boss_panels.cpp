@@ -42,6 +42,14 @@ void BossEffectList::SetBossEffects(const std::vector<MatchEffectId>& matchEffec
 	}
 }
 
+void BossEffectList::AddOwnEffects(const std::vector<MatchEffectId>& ownEffects)
+{
+	for (const MatchEffectId& id : ownEffects) {
+		if (const MatchEffectData* effect = FindShownEffect(id.matchEffectId))
+			matchEffectTemplate->AddRow(*matchEffectContainer, *effect, id.modifiedVariables, InfoPopup::Sides::Own);
+	}
+}
+
 const BossEffectList::SkullEventGroup& BossEffectList::GroupOf(int phase) const
 {
 	return phase == 3 ? skullEffectTwo : phase == 4 ? skullEffectThree : skullEffectOne;

@@ -16,6 +16,9 @@ public:
 
 	void SetBossEffects(const std::vector<MatchEffectId>& matchEffects);
 
+	// What only the local player has.
+	void AddOwnEffects(const std::vector<MatchEffectId>& ownEffects);
+
 	Ref<SceneObject> matchEffectContainer;
 	Ref<InfoPopup> matchEffectTemplate;
 	SkullEventGroup skullEffectOne, skullEffectTwo, skullEffectThree;

@@ -5,6 +5,7 @@
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
 #include "engine/scene/templates.h"
+#include "simbridge/model/player_info.h"
 
 const MatchEffectData* FindShownEffect(int id)
 {
@@ -12,14 +13,26 @@ const MatchEffectData* FindShownEffect(int id)
 	return effect && effect->showToPlayer && effect->artData ? effect : nullptr;
 }
 
-std::string DescribeEffect(const MatchEffectData& effect, const VariableMap& changes)
+std::vector<MatchEffectId> OnlyOwnEffects(const std::vector<MatchEffectId>& own, const std::vector<MatchEffectId>& opponents)
+{
+	std::vector<MatchEffectId> only = own;
+	std::erase_if(only, [&](const MatchEffectId& id) {
+		return std::ranges::count(opponents, id.matchEffectId, &MatchEffectId::matchEffectId) > 0;
+	});
+	return only;
+}
+
+std::string DescribeEffect(const MatchEffectData& effect, const VariableMap& changes, bool isOwn)
 {
 	const MatchEffectArtData& art = *effect.artData;
 	VariableMap variables = effect.AllVariables();
 	for (const auto& [variable, value] : changes)
 		variables[variable] = value;
+	// Most descriptions are true of either side.
+	const std::string ownKey = effect.name + ".OwnDescription";
+	const std::string& key = isOwn && LocalizationManager::Instance().TryGetText(ownKey) ? ownKey : art.effectDescription;
 	return CardTextConverter::ConvertDescription(
-		art.effectDescription, variables, {.showKeywords = false, .extraParams = art.effectDescriptionExtras});
+		key, variables, {.showKeywords = false, .extraParams = art.effectDescriptionExtras});
 }
 
 void InfoPopup::Init(std::string titleText, std::string descriptionText, const SpriteReference& icon, Sides sides)
@@ -37,8 +50,8 @@ InfoPopup& InfoPopup::AddRow(SceneObject& parent, const MatchEffectData& effect,
 {
 	InfoPopup& row = Instantiate(*this, &parent);
 	const MatchEffectArtData& art = *effect.artData;
-	row.Init(LocalizationManager::Instance().TryGetText(art.effectTitle).value_or(""), DescribeEffect(effect, changes),
-		art.effectCardIcon, sides);
+	row.Init(LocalizationManager::Instance().TryGetText(art.effectTitle).value_or(""),
+		DescribeEffect(effect, changes, sides == Sides::Own), art.effectCardIcon, sides);
 	row.Object().SetActive(true);
 	return row;
 }

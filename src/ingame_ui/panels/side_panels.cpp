@@ -8,13 +8,21 @@
 
 namespace {
 
+// Only a challenge gives its player effects that nobody has told them of yet.
+std::vector<MatchEffectId> OwnEffects(const InGameUI::InGameMenuData& match)
+{
+	return match.gameInfo.GameType == GameType::DailyChallenge ? OnlyOwnEffects(match.playerEffectIds, match.opponentEffectIds)
+															   : std::vector<MatchEffectId>();
+}
+
 // Whether there is any that the players are told about.
 bool HasMatchEffects(const InGameUI::InGameMenuData& match)
 {
 	using enum GameType;
 	constexpr std::array kWithout = {Tutorial, Training, RankedDuel, PrivateMatch, RankedSeason, FakeRankedDuel};
 	const auto isShown = [](const MatchEffectId& id) { return FindShownEffect(id.matchEffectId) != nullptr; };
-	return std::ranges::count(kWithout, match.gameInfo.GameType) == 0 && std::ranges::any_of(match.opponentEffectIds, isShown);
+	return std::ranges::count(kWithout, match.gameInfo.GameType) == 0 &&
+		(std::ranges::any_of(match.opponentEffectIds, isShown) || std::ranges::any_of(OwnEffects(match), isShown));
 }
 
 const CampaignStepData* FindStep(const GameInfo& gameInfo)
@@ -128,6 +136,10 @@ void SidePanels::AddMatchEffectToList(const InGameUI::InGameMenuData& match, Sce
 		if (const MatchEffectData* effect = FindShownEffect(id.matchEffectId))
 			effectTemplate->AddRow(
 				parent, *effect, id.modifiedVariables, shared ? InfoPopup::Sides::Mirrored : InfoPopup::Sides::One);
+	}
+	for (const MatchEffectId& id : OwnEffects(match)) {
+		if (const MatchEffectData* effect = FindShownEffect(id.matchEffectId))
+			effectTemplate->AddRow(parent, *effect, id.modifiedVariables, InfoPopup::Sides::Own);
 	}
 }
 

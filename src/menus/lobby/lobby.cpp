@@ -64,7 +64,9 @@ Task<> Lobby::OnOpen(MenuDataPtr openData)
 		TaskExtensions::RunAsync(FindMatch(), TaskExceptionHandling::Throw);
 
 	if (plan.As<BossBattleLobbyMenuData>())
-		mapVeto->ShowBossEffects(plan.AllEffects());
+		mapVeto->ShowEffects(plan.AllEffects());
+	if (plan.As<DailyChallengeLobbyMenuData>())
+		mapVeto->ShowEffects(plan.OpponentEffects(), OnlyOwnEffects(plan.PlayerEffects(), plan.OpponentEffects()));
 	if (const auto* lesson = plan.As<TutorialLobbyMenuData>(); lesson && lesson->dialogueId != -1)
 		ShowCutscene(lesson->dialogueId);
 	Audio::PlayMusic("MusicMainMenu");

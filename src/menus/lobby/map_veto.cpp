@@ -45,10 +45,11 @@ void MapVeto::OnUpdate()
 	vetoTimer->SetText(seconds < 0 ? "-" : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60));
 }
 
-void MapVeto::ShowBossEffects(const std::vector<MatchEffectId>& matchEffects)
+void MapVeto::ShowEffects(const std::vector<MatchEffectId>& matchEffects, const std::vector<MatchEffectId>& ownEffects)
 {
-	isBossBattle = true;
+	hasEffects = true;
 	bossLobby->effects->SetBossEffects(matchEffects);
+	bossLobby->effects->AddOwnEffects(ownEffects);
 }
 
 Task<> MapVeto::UpdateMapConfirm(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer)
@@ -80,11 +81,11 @@ void MapVeto::Show(const MapData& map, int vetoesLeft, const WaitingForMapConfir
 {
 	Object().SetActive(true);
 	confirmedNote->SetActive(false);
-	LobbyInfoPanel& activeLobby = isBossBattle ? static_cast<LobbyInfoPanel&>(*bossLobby) : *standardLobby;
+	LobbyInfoPanel& activeLobby = hasEffects ? static_cast<LobbyInfoPanel&>(*bossLobby) : *standardLobby;
 	activeLobby.UpdateMap(map);
 	vetoCount->SetText(fmt::format("{} ({}/{})", LocalizationManager::Instance().GetText("Veto"), vetoesLeft, offer.mapVetoMax));
 
-	animator->SetInt("GameMode", isBossBattle);
+	animator->SetInt("GameMode", hasEffects);
 	animator->SetBool("Veto", offer.allowVetos);
 	if (shownMap != &map)
 		animator->SetTrigger(shownMap ? "NewMap" : "OpponentFound");

@@ -42,7 +42,8 @@ public:
 // The lobby's board on which the players accept a map or ask for another. It is shown while there is an offer.
 class MapVeto : public Component {
 public:
-	void ShowBossEffects(const std::vector<MatchEffectId>& matchEffects);
+	// The second list is what only the local player has.
+	void ShowEffects(const std::vector<MatchEffectId>& matchEffects, const std::vector<MatchEffectId>& ownEffects = {});
 
 	// Takes the place of any earlier offer. Fails for a map that has no record.
 	Task<> UpdateMapConfirm(std::shared_ptr<ClientBridge> from, WaitingForMapConfirmationEvent offer);
@@ -78,7 +79,7 @@ private:
 	std::shared_ptr<ClientBridge> bridge;
 	const MapData* shownMap = nullptr;
 	int activeMapId = 0;
-	bool isBossBattle = false;
+	bool hasEffects = false;
 
 	// Tells an offer that waited whether it is still the newest.
 	int offerCount = 0;

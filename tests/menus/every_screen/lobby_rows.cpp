@@ -4,6 +4,7 @@
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_names.h"
 #include "menus/lobby/lobby_records.h"
+#include "menus/modes/daily_challenge_button.h"
 #include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
@@ -54,6 +55,13 @@ void OpenBoss(EveryScreen& game)
 	Open(game, std::make_shared<BossBattleLobbyMenuData>(challenger, boss, GameInfo::BossBattle), "mapVeto");
 }
 
+void OpenChallenge(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	DailyChallengeButton::PlayDailyChallenge(DailyChallengeButton::GetChallengeId());
+	game.WaitUntil([&] { return game.IsShown("mapVeto"); });
+}
+
 void OpenHost(EveryScreen& game)
 {
 	Open(game, std::make_shared<CreatePrivateLobbyMenuData>(BootWithDeck(game), GameInfo::PrivateMatch), "privateCode");
@@ -91,5 +99,6 @@ void OpenDialogue(EveryScreen& game)
 } // namespace
 
 SCREEN_ROWS(Lobby, {"LobbySearch", "Lobby", OpenSearch}, {"LobbyVeto", "Lobby", OpenVeto}, {"LobbyBoss", "Lobby", OpenBoss},
-	{"LobbyHints", "Lobby", OpenHints}, {"LobbyHost", "Lobby", OpenHost}, {"LobbyWrongCode", "Lobby", OpenWrongCode},
-	{"JoinPopup", "joinPrivateMatchPopup", OpenJoinPopup}, {"Dialogue", "talkingHeads", OpenDialogue});
+	{"LobbyChallenge", "Lobby", OpenChallenge}, {"LobbyHints", "Lobby", OpenHints}, {"LobbyHost", "Lobby", OpenHost},
+	{"LobbyWrongCode", "Lobby", OpenWrongCode}, {"JoinPopup", "joinPrivateMatchPopup", OpenJoinPopup},
+	{"Dialogue", "talkingHeads", OpenDialogue});
