@@ -52,7 +52,7 @@ TEST_F(PlayFieldView, AKilledUnitKeepsItsPlaceUntilItsRemovalHasRunOut)
 	const Ref<Plimp> front = AddPlimp(0);
 	Plimp& behind = AddPlimp(1);
 	const ObjectId id = front->GetId();
-	EXPECT_EQ(Field().GetPlimpDamage(), 5);
+	EXPECT_EQ(Field().GetPlimpDamage(), front->GetInt(VariableId::CurrentHealth));
 
 	Play(DiedEvent{Own(), id});
 	Play(RemovedEvent{Own(), id});

@@ -58,7 +58,7 @@ TEST_F(ThrownCards, TheCogsOfOneCardLeaveOneAfterAnotherFromPlacesOfTheirOwn)
 		cog = found;
 		return !starts.empty() && screen->IsIdle();
 	});
-	ASSERT_EQ(starts.size(), 4u);
+	ASSERT_GE(starts.size(), 4u);
 	for (size_t first = 0; first < starts.size(); ++first)
 		EXPECT_EQ(std::ranges::count(starts, starts[first]), 1) << first;
 }

@@ -1,5 +1,6 @@
 // What the teachers say and ask for, by the rules alone, when a pupil acts in another order than meant.
 
+#include "common/records/text_source.h"
 #include "data/game_data.h"
 #include "settings/setups/prepared_match.h"
 #include "support/match/headless_match.h"
@@ -84,6 +85,18 @@ TEST_F(LessonWords, NobodyIsAskedToRingTheBellWhileTheHandPointsAtACard)
 	Play("PinPrick");
 	EXPECT_TRUE(HasSaid("Lesson3.Gone"));
 	EXPECT_EQ(Task(), "Lesson3.PlayPepperCloud");
+}
+
+TEST_F(LessonWords, TheNumbersInThemAreThoseOfTheCards)
+{
+	GameData::Shipped().Install();
+	const auto expectNumber = [](const char* line, CardId card, VariableId variable) {
+		const int value = AllData::Get().allCardsData.GetCardWithId(card)->StartingValue(variable);
+		EXPECT_THAT(TableTextSource::English().table.at(line), testing::HasSubstr(std::to_string(value))) << line;
+	};
+	expectNumber("Lesson1.Card", CardId::Puffling, VariableId::CurrentHealth);
+	expectNumber("Lesson2.Loaded", CardId::Deckhand, VariableId::BasicDamage);
+	expectNumber("Lesson2.Stout", CardId::Drizzlet, VariableId::CurrentHealth);
 }
 
 TEST_F(LessonWords, ATaskThatLastsIsSetAgainInEachTurn)
