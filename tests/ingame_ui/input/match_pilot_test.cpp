@@ -1,0 +1,19 @@
+#include "ingame_ui/input/match_pilot.h"
+
+#include "simulation/match.h"
+#include "support/screen/match_screen_test.h"
+
+using MatchPilotTest = MatchScreenTest;
+
+// It is on offer as long as the pilot does not use it, and no clock ends a lesson's turn.
+TEST_F(MatchPilotTest, UsesAnAbilityThatNeedsNoTarget)
+{
+	StartMatch(MatchSetup::Between(3, "Kestrel"));
+	Me().SetPlayerGold(0);
+	Me().SetPlayerPlimptonium(10);
+	Me().CompileAndSendAvailableActions();
+	WaitUntilIdle();
+	MatchPilot(player).Move();
+	WaitUntilIdle();
+	EXPECT_LT(Me().hero->GetInt(VariableId::CurrentPlimptonium), 10);
+}
