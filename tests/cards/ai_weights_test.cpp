@@ -35,7 +35,9 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 11},
 		{Harrow, {"SunThroughGlass"},       5, 0, 0, 10},
 		{Harrow, {"TallTale"},              5, 0, 0, 11},
+		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 14},
 		{Pyralis, {},                       5, 7, 1, 7},
+		{Pyralis, {"Thunderloaf"},          5, 1, 2, 11},
 		{Nocturna, {},                      5, 10, 1, 6},
 		{Fernwald, {},                      5, 10, 0, 12},
 	};
@@ -81,6 +83,39 @@ TEST(AIWeights, ItSpendsTheLuckyPennyOnlyOnWhatItThenPlays)
 		match.Side(0).SetPlayerGold(match.GiveCard(0, card).GetInt(CostToPlayCard) - 1);
 		LetTheAIMove(match);
 		EXPECT_EQ(match.Side(0).hand->cards.size(), isWanted ? 0u : 2u) << card;
+	}
+}
+
+TEST(AIWeights, ItDrawsFirstWhenThereIsGoldForTheWholeHand)
+{
+	for (const auto& [gold, isFirst] : {std::pair{RealMatch::kGold, true}, {4, false}}) {
+		RealMatch match;
+		const ObjectId ink = match.GiveCard(0, "FreshInk").id;
+		match.GiveCard(0, "PotScrubber");
+		match.Side(0).SetPlayerGold(gold);
+		LetTheAIMove(match);
+		EXPECT_EQ(match.Events<PlayerPlayCardEvent>().front().cardObjectId == ink, isFirst) << gold;
+	}
+}
+
+TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
+{
+	for (const int own : {0, 12}) {
+		RealMatch match;
+		const auto& enemy = match.PlaceDummy(1, 60, 3);
+		if (own > 0)
+			match.PlaceDummy(0, own, 3);
+		match.GiveCard(0, "NoonBell");
+		LetTheAIMove(match);
+		EXPECT_EQ(enemy.IsAlive(), own > 0);
+	}
+	for (const int enemyHealth : {40, 10}) {
+		RealMatch match(RealMatch::Options(Fernwald));
+		match.Side(1).SetPlayerHealth(enemyHealth);
+		match.Side(0).SetPlayerPlimptonium(10);
+		const auto& plimp = match.PlaceDummy(0, 32, 2);
+		LetTheAIMove(match);
+		EXPECT_EQ(HealthOf(plimp) >= 64, enemyHealth == 40);
 	}
 }
 

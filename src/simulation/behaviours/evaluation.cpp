@@ -37,6 +37,14 @@ VariableObject* ParentOf(const VariableObject& object)
 	return child ? child->parent : nullptr;
 }
 
+static bool PaysForHand(const Simulation::Player& player)
+{
+	int cost = 0;
+	for (const Simulation::Card* card : player.hand->cards)
+		cost += card->GetInt(VariableId::CostToPlayCard);
+	return cost <= player.hero->GetInt(VariableId::CurrentGold);
+}
+
 std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 {
 	using Simulation::Player;
@@ -49,6 +57,8 @@ std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 		{"PlayerPlimpLimit", [](const Player& player) { return player.hero->GetInt(VariableId::PlimpLimit); }},
 		{"OpponentPlimpCount", [](const Player& player) { return player.Opponent().playField->GetAlivePlimpCount(); }},
 		{"OpponentPlimpLimit", [](const Player& player) { return player.Opponent().hero->GetInt(VariableId::PlimpLimit); }},
+		// 1 when the gold is enough for all cards of the hand, else 0.
+		{"PlayerPaysForHand", [](const Player& player) { return static_cast<int>(PaysForHand(player)); }},
 	};
 	std::vector<BoardKeyword> used;
 	std::ranges::copy_if(kKeywords, std::back_inserter(used),
