@@ -100,14 +100,16 @@ TEST(AIWeights, ItDrawsFirstWhenThereIsGoldForTheWholeHand)
 
 TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
 {
-	for (const int own : {0, 12}) {
+	for (const int own : {0, 25}) {
 		RealMatch match;
-		const auto& enemy = match.PlaceDummy(1, 60, 3);
+		const auto& enemy = match.PlaceDummy(1, 40, 3);
 		if (own > 0)
 			match.PlaceDummy(0, own, 3);
 		match.GiveCard(0, "NoonBell");
+		match.GiveCard(0, "Thunderloaf");
 		LetTheAIMove(match);
 		EXPECT_EQ(enemy.IsAlive(), own > 0);
+		EXPECT_EQ(match.FieldOf(0).GetAlivePlimpCount(), own > 0 ? 2 : 1) << "the new one was popped, too";
 	}
 	for (const int enemyHealth : {40, 10}) {
 		RealMatch match(RealMatch::Options(Fernwald));
