@@ -15,6 +15,9 @@ constexpr size_t kBlockSize = 4096;
 // The time for one read or write, which the library sets on each socket, has run out before this matters.
 constexpr int kWriteMilliseconds = 5000;
 
+// Whoever asks one thing after another is served faster by the same thread.
+constexpr int kGraceMilliseconds = 10;
+
 constexpr std::chrono::seconds kFarewell(2);
 
 bool IsReady(int socket, short events, int milliseconds)
@@ -166,7 +169,7 @@ bool Connection::BeginRequest()
 
 bool Connection::HasMore() const
 {
-	return HasBuffered() || IsReady(number, POLLIN, 0);
+	return HasBuffered() || IsReady(number, POLLIN, kGraceMilliseconds);
 }
 
 bool Connection::HasBuffered() const
