@@ -34,7 +34,7 @@ def cloud_sea(svg, rng, colours, between=None):
 def harbour_quay(svg, rng):
     scenery.sky(svg, [(-160, "#14102e"), (-30, "#2c2566"), (50, "#74408e"), (110, "#dc6f86"), (160, "#ffc48a")])
     scenery.stars(svg, rng, 70, 150)
-    scenery.moon(svg, 250, -70, 26, "#b9b0e0")
+    scenery.moon(svg, 410, -70, 26, "#b9b0e0")
     svg.glow(640, 130, 420, "#ffc27a", 0.7, flatten=0.4)
     scenery.wisps(svg, rng, 0, 120, "#ffb8a6", 16)
     scenery.town(svg, rng, LEFT, 150, 158, 0.6, "#9a5590", "#84488a", lit_share=0.3)
