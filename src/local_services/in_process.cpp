@@ -37,7 +37,7 @@ private:
 
 InProcessServices::InProcessServices(Local::SlowWork slowWork)
 	: services(LocalServices::Start({.folder = Files::Join(UserFolders::Persistent(), "services"),
-		  .stoppingIsQuitting = true,
+		  .isPlayersOwn = true,
 		  .mayStartAfresh = true,
 		  .waitForAPerson = {},
 		  .slowWork = slowWork}))

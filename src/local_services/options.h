@@ -29,9 +29,10 @@ struct Options {
 	uint16_t matchPort = 0;
 	std::string relayAddress = "127.0.0.1";
 
-	// In the player's own process the services stop when the player quits, which loses a running match as any other way of
-	// leaving it does. When a server is stopped, its matches count for nobody.
-	bool stoppingIsQuitting = false;
+	// In the player's own process a match may stand still for as long as the player likes. The services stop when the player
+	// quits, which loses a running match as any other way of leaving it does. When a server is stopped, its matches count for
+	// nobody.
+	bool isPlayersOwn = false;
 
 	// People play here who do not know each other, or the operators. What holds between them is in
 	// content/services/economy/strangers.json.

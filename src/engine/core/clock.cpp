@@ -1,11 +1,14 @@
 #include "engine/core/clock.h"
 
 #include "engine/core/global_state.h"
+#include "engine/core/listening_time.h"
 
 #include <algorithm>
 #include <optional>
 
 namespace {
+
+constexpr TimeSpan kLongestListeningFrame = 1s;
 
 struct ClockState {
 	int64_t frameCount = 0;
@@ -15,6 +18,7 @@ struct ClockState {
 	float unscaledDeltaTime = 0;
 	double time = 0;
 	TimeSpan realTime = {};
+	TimeSpan listeningTime = {};
 	std::optional<DateTime> utcAtStart;
 };
 
@@ -53,6 +57,11 @@ TimeSpan Clock::RealTimeSpan()
 	return state.realTime;
 }
 
+TimeSpan Clock::ListeningTimeSpan()
+{
+	return state.listeningTime;
+}
+
 void Clock::SetTimeScale(float scale)
 {
 	state.timeScale = scale;
@@ -80,6 +89,7 @@ void Clock::Advance(TimeSpan frameTime)
 	const double scaled = ToSeconds(std::min(frameTime, state.longestScaledFrame)) * state.timeScale;
 	++state.frameCount;
 	state.realTime += frameTime;
+	state.listeningTime += std::min(frameTime, kLongestListeningFrame);
 	state.time += scaled;
 	state.unscaledDeltaTime = static_cast<float>(ToSeconds(frameTime));
 	state.deltaTime = static_cast<float>(scaled);

@@ -61,7 +61,7 @@ public:
 	// Serves in every frame from the next one on.
 	void Start() override;
 	Task<> ShutDown() override;
-	bool IsInProcess() const override { return false; }
+	bool IsInProcess() const override { return isInProcess; }
 
 	// Null for a match that is not open.
 	std::shared_ptr<ServerSession> FindMatch(const std::string& matchId) const;
@@ -71,6 +71,9 @@ public:
 
 	// Whoever steps the clock faster than the wall's should let no time pass while this holds.
 	bool IsAwaitingPongs() const;
+
+	// Whether the one who plays here runs it.
+	bool isInProcess = false;
 
 	// Decides every join, and may open the match first. Without it, a join names its match and gets the seat of the account
 	// that it claims to be, which proves nothing.

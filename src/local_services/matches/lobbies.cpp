@@ -54,6 +54,7 @@ void Lobbies::Lobby::Vacate(int seat)
 Lobbies::Lobbies(LocalServices& services)
 	: attendance(services), host(services.options.matchPort, services.options.matchBindAddress), services(services)
 {
+	host.isInProcess = services.options.isPlayersOwn;
 	host.doorkeeper = [this](const JoinMatchMessage& join) { return Admit(join); };
 	host.Start();
 }

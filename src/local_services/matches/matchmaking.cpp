@@ -52,7 +52,7 @@ Matchmaking::Matchmaking(LocalServices& services) : lobbies(services), options(s
 
 void Matchmaking::Stop()
 {
-	if (options.stoppingIsQuitting)
+	if (options.isPlayersOwn)
 		lobbies.ConcedeRunningMatches();
 	lobbies.host.ShutDown();
 }

@@ -4,6 +4,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/basics/version.h"
 #include "data/all_data.h"
+#include "engine/core/listening_time.h"
 #include "engine/system/device.h"
 #include "simbridge/events/match_flow_events.h"
 
@@ -109,7 +110,7 @@ void ClientBridge::ReceiveNewEventMessage(SimEventPtr simEvent)
 Task<> ClientBridge::ConnectionEstablishedAsync(ConnectionEstablishedMessage message)
 {
 	static_cast<ConnectionEstablishedMessage&>(notice) = std::move(message);
-	lastUpdatedPing = Clock::RealTimeSpan();
+	lastUpdatedPing = Clock::ListeningTimeSpan();
 	notice.opponentName = co_await ResolveOpponentName();
 	OnConnectionEstablished(notice);
 }

@@ -1,6 +1,7 @@
 #include "simbridge/client/remote_client_bridge.h"
 
 #include "common/basics/task_extensions.h"
+#include "engine/core/listening_time.h"
 #include "engine/net/sockets.h"
 
 Task<> RemoteClientBridge::ConnectToServer(std::string hostname, std::string matchId, int port, GameInfo gameInfo)
@@ -52,7 +53,7 @@ void RemoteClientBridge::SendNextMessage()
 void RemoteClientBridge::HandleMessage(const IServerMessage& message)
 {
 	if (const auto* ping = std::get_if<PingMessage>(&message)) {
-		lastUpdatedPing = Clock::RealTimeSpan();
+		lastUpdatedPing = Clock::ListeningTimeSpan();
 		return EnqueueServerMessage(PongMessage{ping->id}, true);
 	}
 	if (RaiseIfLastWords(message))
@@ -87,5 +88,5 @@ void RemoteClientBridge::Stop()
 
 bool RemoteClientBridge::HasTimedOut() const
 {
-	return lastUpdatedPing && Clock::RealTimeSpan() - *lastUpdatedPing > pingTimeout;
+	return lastUpdatedPing && Clock::ListeningTimeSpan() - *lastUpdatedPing > pingTimeout;
 }

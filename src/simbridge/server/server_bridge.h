@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/listening_time.h"
 #include "engine/core/task.h"
 #include "simbridge/protocol/messages.h"
 #include "simulation/forward.h"
@@ -8,13 +9,14 @@ struct GameState;
 
 // One probe of a seat's latency.
 struct LatencyPackage {
-	static constexpr double kTimeoutSeconds = 3;
+	static constexpr TimeSpan kTimeout = 3s;
 
 	bool IsVald() const { return received && latencySeconds > 0; }
-	bool HasTimedOut() const { return Clock::RealTime() > sentAtSeconds + kTimeoutSeconds; }
+	bool HasTimedOut() const { return Clock::ListeningTimeSpan() - listeningSince > kTimeout; }
 
 	int id = 0;
 	double sentAtSeconds = 0;
+	TimeSpan listeningSince = Clock::ListeningTimeSpan();
 	bool received = false;
 
 	// Negative until it is measured.

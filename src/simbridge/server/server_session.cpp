@@ -217,7 +217,7 @@ void ServerSession::PushRestartedTimer()
 {
 	MatchSimulator& sim = *matchSimulator;
 	if (std::exchange(sim.updateTurnTimer, false))
-		TellBoth(&ServerBridge::OnTurnTimeChanged, sim.turnTimeDisabled ? -1 : sim.turnTimer);
+		TellBoth(&ServerBridge::OnTurnTimeChanged, sim.turnTimeDisabled || sim.localMatch ? -1 : sim.turnTimer);
 	else if (std::exchange(sim.updateMulliganTimer, false))
 		TellBoth(&ServerBridge::OnMulliganTimeChanged, sim.mulliganTimeDisabled ? -1 : sim.mulliganTimer);
 	else if (std::exchange(sim.updateMapTimer, false))
@@ -262,8 +262,7 @@ void ServerSession::CheckStartLimit()
 void ServerSession::CheckLoadingLimit()
 {
 	const MatchSimulator& sim = *matchSimulator;
-	if (sim.matchState != MatchSimulator::MatchState::Loading || sim.matchEnded || !gameInfo.IsMultiplayer() ||
-		parentServer.IsInProcess())
+	if (sim.matchState != MatchSimulator::MatchState::Loading || sim.matchEnded || !gameInfo.IsMultiplayer() || sim.localMatch)
 		return;
 	loadingSince = loadingSince.value_or(Clock::RealTimeSpan());
 	if (Clock::RealTimeSpan() - *loadingSince <= kLongestLoading)
@@ -277,8 +276,10 @@ void ServerSession::CheckLoadingLimit()
 Task<> ServerSession::CheckSeats()
 {
 	const auto sim = matchSimulator;
-	const bool killable =
-		services->serverSettings.canKillStaleSessions && sim->IsStale() && !sim->IsTutorialMatch() && !parentServer.IsInProcess();
+
+	// An AI waits for as long as its opponent is there.
+	const bool killable = services->serverSettings.canKillStaleSessions && sim->IsStale() && !sim->IsTutorialMatch() &&
+		!sim->localMatch && !parentServer.IsInProcess();
 
 	ZuvCollection<bool> active;
 	for (int seat = 0; seat < kSides; ++seat) {

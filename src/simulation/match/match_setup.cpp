@@ -271,11 +271,13 @@ void MatchSimulator::ProcessSetupTimers(float elapsedSeconds)
 
 void MatchSimulator::ProcessTurnTimers(float elapsedSeconds)
 {
+	// It can do so for ever, and its opponent may leave the table.
+	const bool isOnlyAIWaiting = localMatch && !aiDudes[playerTurn];
 	if (IsSwitchPending()) {
 		endTurnTimer -= elapsedSeconds;
 		if (endTurnTimer <= 0)
 			SwitchActivePlayers(currentRound, playerTurn, playerTurn, /*forced=*/true);
-	} else if (!turnTimeDisabled && turnTimer > 0) {
+	} else if (!turnTimeDisabled && !isOnlyAIWaiting && turnTimer > 0) {
 		turnTimer = std::max(0.0f, turnTimer - elapsedSeconds);
 		if (turnTimer == 0)
 			GetCurrentPlayer().PlayerEndTurn(true);

@@ -185,7 +185,7 @@ TEST(StoppingTheServices, LosesARunningMatchOnlyForAPlayerWhoQuit)
 {
 	for (const bool isQuitting : {true, false}) {
 		Local::Options options = TestServices::QuickOptions();
-		options.stoppingIsQuitting = isQuitting;
+		options.isPlayersOwn = isQuitting;
 		TestServices services(options);
 		Hosting hosting(services);
 		const TestAccount ada = hosting.Equip(services.SignUp());

@@ -124,6 +124,11 @@ TEST_F(RemoteClient, ACutConnectionShowsAsATimeOutTenSecondsAfterTheLastPing)
 	FrameLoop::Step(1min);
 	EXPECT_FALSE(bridge->HasTimedOut());
 
+	// The program, or the whole machine, may have stood still.
+	PingPong();
+	FrameLoop::Step(1h);
+	EXPECT_FALSE(bridge->HasTimedOut());
+
 	PingPong();
 	const Bytes frame = server->Framed({kRecord});
 	server->socket->Send(std::span(frame).first(7));

@@ -282,6 +282,22 @@ TEST_F(Session, OneLostSeatEndsASinglePlayerSession)
 	EXPECT_EQ(seats[1]->End()->endMatchWinner, EndMatchWinner::Player1);
 }
 
+TEST_F(Session, AnAIWaitsForAsLongAsItsOpponentIsThere)
+{
+	Begin(GameInfo::RankedDuel, Person("ada"), Machine());
+	for (const auto& answer : {IServerMessage(PlayerConfirmMapMessage{false, session->matchSimulator->activeMap->uniqueId}),
+			 {PlayerReadyMessage{}}, {PlayerConfirmHandMessage{}}}) {
+		for (int minute = 0; minute < 11; ++minute)
+			Tick(1min);
+		EXPECT_FALSE(session->HasMatchEnded() || session->IsShutdown());
+		seats[0]->Relay(answer);
+	}
+	for (int minute = 0; minute < 11; ++minute)
+		Tick(1min);
+	EXPECT_EQ(std::pair(session->matchSimulator->currentRound, session->matchSimulator->playerTurn), std::pair(1, 0));
+	EXPECT_FALSE(session->HasMatchEnded());
+}
+
 TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 {
 	inProcess = true;
@@ -322,7 +338,7 @@ TEST_F(InProcess, CommandsReachThePlayerUntilTheBridgeStops)
 	Begin();
 	ASSERT_TRUE(PlayUntil<StartTurnEvent>());
 	StepFrames(3);
-	EXPECT_NEAR(client.bridge->GetTurnTime(), 60, 0.2);
+	EXPECT_EQ(client.bridge->GetTurnTime(), -1);
 	EXPECT_EQ(client.bridge->GetMulliganTime(), -1);
 	EXPECT_EQ(client.bridge->GetMatchId().size(), 36u);
 
@@ -366,8 +382,9 @@ TEST_F(InProcess, AFailingTickIsReportedAndOnlyAFinalOneEndsTheMatch)
 	std::exception_ptr failure = std::make_exception_ptr(std::runtime_error("Bad card"));
 	client.bridge->OnSimEventReceived.Add([&](const SimEventPtr&) { std::rethrow_exception(failure); });
 	const auto failATick = [&] {
+		session.matchSimulator->playerTurn = 1;
 		session.matchSimulator->turnTimer = 0.001f;
-		session.matchSimulator->GetPlayer(0).isActive = true;
+		session.matchSimulator->GetPlayer(1).isActive = true;
 		StepFrames(1);
 	};
 
