@@ -100,7 +100,8 @@ void Lobby::OnDestroy()
 Task<> Lobby::FindMatch()
 try {
 	finder = std::make_shared<MatchFinder>(plan, Game::Player());
-	Listen(finder->onSeatFound, &Lobby::OnSeatFound);
+	Listen(finder->onSeatFound, &Lobby::UseBridge);
+	Listen(finder->onConnected, &Lobby::OnConnected);
 	Listen(finder->onSetback, &Lobby::OnSetback);
 
 	const MatchFinder::Outcome outcome = co_await finder->Find();
@@ -116,6 +117,10 @@ try {
 
 void Lobby::SetupLocalLobby()
 {
+	if (const auto* adventure = plan.As<AdventureLobbyMenuData>()) {
+		plan = LobbyPlan::Of(std::make_shared<OfflineAdventureLobbyMenuData>(
+			adventure->playerOne, AdventureOpponent(adventure->gameInfo).value(), adventure->gameInfo));
+	}
 	plan.way = Way::InProcess;
 	const auto& match = *plan.As<TwoPlayerLobbyMenuData>();
 	const auto local = std::make_shared<LocalClientBridge>(std::make_shared<PlayerClientServices>());
@@ -132,12 +137,13 @@ void Lobby::SetupLocalLobby()
 	server->StartAgainstAI(local, match.playerTwo);
 }
 
-void Lobby::OnSeatFound(const std::string& id, const std::shared_ptr<RemoteClientBridge>& remote)
+// A friend who came earlier would find nobody.
+void Lobby::OnConnected(const std::string& id)
 {
-	UseBridge(remote);
 	if (plan.way != Way::PrivateHost)
 		return;
 	warningText->Object().SetActive(false);
+	statusText->SetText(LocalizationManager::Instance().GetText("Lobby.GiveCode"));
 	privateCode->Show(id, PrivateMatchCode::Role::Host);
 }
 

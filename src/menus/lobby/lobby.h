@@ -63,7 +63,7 @@ private:
 	// Finding the match.
 	Task<> FindMatch();
 	void SetupLocalLobby();
-	void OnSeatFound(const std::string& id, const std::shared_ptr<RemoteClientBridge>& remote);
+	void OnConnected(const std::string& id);
 	void OnSetback(const std::string& warningKey);
 	void UseBridge(std::shared_ptr<ClientBridge> newBridge);
 	void DropBridge();

@@ -18,6 +18,9 @@ struct LobbyPlan {
 
 	GameType Type() const { return record->gameInfo.GameType; }
 
+	// Whether the match can run in this process instead: only the save keeps what it is played for.
+	bool CanDoWithoutServer() const { return As<TutorialLobbyMenuData>() || As<AdventureLobbyMenuData>(); }
+
 	// The match effects that each side is shown with.
 	bool ShowsEffects() const;
 	std::vector<MatchEffectId> PlayerEffects() const;

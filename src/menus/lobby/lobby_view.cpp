@@ -23,7 +23,7 @@ constexpr TimeSpan kPauseBeforeOpponent = 50ms;
 std::string_view StatusKeyOf(Way way)
 {
 	if (way == Way::PrivateHost)
-		return "Lobby.GiveCode";
+		return "Loading";
 	if (way == Way::PrivateGuest)
 		return "Lobby.Joining";
 	return way == Way::Search ? "Lobby.Searching" : "Lobby.Approaching";
@@ -49,7 +49,7 @@ void Lobby::Enter(Stage next)
 			privateCode->Show("", PrivateMatchCode::Role::Host);
 		break;
 	case Stage::Connecting:
-		backBtn->interactable = plan.way != Way::Search && plan.way != Way::HostedAI;
+		backBtn->interactable = true;
 		break;
 	case Stage::ChoosingMap:
 		backBtn->interactable = !plan.isDuel;

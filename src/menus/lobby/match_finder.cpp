@@ -4,6 +4,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "common/text/unicode.h"
+#include "engine/core/listening_time.h"
 #include "engine/core/log.h"
 #include "engine/net/sockets.h"
 #include "engine/system/device.h"
@@ -28,8 +29,8 @@ constexpr TimeSpan kSoloLobbyLifetime = 5min;
 // A host gives its code up this long before the service does. Anybody else waits this much longer than the server should.
 constexpr TimeSpan kMargin = 10s;
 
-// A lesson can do without the server, and its pupil may have skipped the dialogue that fills the wait.
-constexpr TimeSpan kPatienceOfPupils = 6s;
+// A server that is there connects, and brings its AI, in much less.
+constexpr TimeSpan kPatienceWithServer = 6s;
 
 constexpr int kCancelAttempts = 3;
 constexpr TimeSpan kCancelTimeout = 5s;
@@ -111,7 +112,7 @@ Task<MatchFinder::Outcome> MatchFinder::Find()
 		// Also without a pause a frame passes, since a refusal may come inside the call.
 		co_await Delay(setback.pause);
 		co_await NextFrame();
-		if (next == Start && !isStopped && plan.As<TutorialLobbyMenuData>())
+		if (next == Start && !isStopped && plan.CanDoWithoutServer())
 			co_return Outcome::PlayInProcess;
 	}
 	co_return Outcome::Stopped;
@@ -203,27 +204,36 @@ Task<MatchFinder::Setback> MatchFinder::KeepSeat(Vessa::LobbyModel lobby)
 	TimeSpan patience = SkuSettings::Current().serverSettings.maxStartWaitTime + kMargin;
 	if (isHost)
 		patience = PrivateLobbyLifetime() - kMargin;
-	else if (plan.As<TutorialLobbyMenuData>())
-		patience = kPatienceOfPupils;
-	const TimeSpan deadline = Clock::RealTimeSpan() + patience;
+	else if (plan.way == Way::HostedAI)
+		patience = kPatienceWithServer;
+
+	// The service's clock goes on while the game stands still.
+	const auto now = isHost ? Clock::RealTimeSpan : Clock::ListeningTimeSpan;
+	const TimeSpan deadline = now() + patience;
+	const TimeSpan connectionDeadline = Clock::ListeningTimeSpan() + kPatienceWithServer;
+	bool isConnected = false;
 
 	bridge = std::make_shared<RemoteClientBridge>(std::make_shared<PlayerClientServices>());
 	bridge->myPlayerInfo = plan.record->playerOne;
 	ListenToServer();
-	onSeatFound(lobby.id, bridge);
+	onSeatFound(bridge);
 	const Task<> connecting = ConnectToGameServer(bridge, lobby, plan.record->gameInfo);
 	connecting.IgnoreFailure();
 
 	for (; !isStopped; co_await NextFrame()) {
 		if (connecting.IsDone())
 			connecting.Result();
+		if (connecting.IsDone() && !std::exchange(isConnected, true))
+			onConnected(lobby.id);
+		if (!isConnected && Clock::ListeningTimeSpan() >= connectionDeadline)
+			co_return {"ConnectionTimeoutRetry", kPauseAfterReport, Setback::Then::Start};
 		if (serverReport)
 			co_return *serverReport;
 
 		// A server that dies says nothing, and one that waits for a second player sends no pings to be missed.
 		if (bridge->IsCut())
 			co_return {"ConnectionLostRetry", kPauseAfterReport, Setback::Then::Start};
-		if (hasOpponent || Clock::RealTimeSpan() < deadline)
+		if (hasOpponent || now() < deadline)
 			continue;
 		co_return isHost ? Setback{"PrivateMatchLobbyExpired", kPauseAfterFailure}
 						 : Setback{"ConnectionTimeoutRetry", kPauseAfterReport, Setback::Then::Start};
@@ -279,7 +289,7 @@ MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const
 		return {"FailedCreatingMatchRetry", kPauseAfterFailure};
 	if (plan.way == Way::PrivateGuest)
 		return {"FailedJoiningPrivateMatchRetry", kPauseAfterFailure};
-	if (plan.As<TutorialLobbyMenuData>() && Catch<SocketError>(failure))
+	if (plan.CanDoWithoutServer() && Catch<SocketError>(failure))
 		return {"ConnectionLostRetry", kPauseAfterReport, Setback::Then::Start};
 	return MeansNoMatchFound(failure) ? Setback{"NoMatchFoundRetry"} : Setback{"ConnectionLostRetry", kPauseAfterFailure};
 }

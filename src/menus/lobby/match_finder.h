@@ -26,7 +26,7 @@ public:
 		// The last setback stands: another attempt would end the same way.
 		Refused,
 
-		// A lesson does not need the server that let it down.
+		// The match does not need the server that let it down.
 		PlayInProcess,
 	};
 
@@ -44,8 +44,11 @@ public:
 	// What the player is searched for with; -1 without a search.
 	int Rank() const { return rank; }
 
-	// With the id of the seat, which for a private host is the code. The bridge is about to connect.
-	Event<const std::string&, const std::shared_ptr<RemoteClientBridge>&> onSeatFound;
+	// The bridge is about to connect.
+	Event<const std::shared_ptr<RemoteClientBridge>&> onSeatFound;
+
+	// With the id of the seat, which for a private host is the code.
+	Event<const std::string&> onConnected;
 
 	// With the key of the text that says what went wrong. The bridge has stopped.
 	Event<const std::string&> onSetback;

@@ -99,6 +99,21 @@ TEST_F(PrivateLobby, CopiesAHiddenCodeKeepsItHiddenAndEndsItOnBack)
 	EXPECT_FALSE(IsShown("copyCodeToClipboardTick"));
 }
 
+TEST_F(PrivateLobby, GivesNoCodeBeforeItsHostIsConnected)
+{
+	UseOwnServer();
+	listener = TcpListener();
+	Open<CreatePrivateLobbyMenuData>(GameInfo::PrivateMatch);
+	for (TimeSpan waited = {}; waited < 3s; waited += 100ms) {
+		ASSERT_EQ(TextAt("privateMatchCodeTxt"), "");
+		ASSERT_FALSE(ShowsText("Give this code to a friend"));
+		Wait(100ms);
+	}
+	wire->Mend();
+	WaitForCode();
+	EXPECT_TRUE(ShowsText("Give this code to a friend"));
+}
+
 TEST_F(PrivateLobby, ReplacesACodeThatRunsOutOrDiesWithItsServer)
 {
 	const std::string first = Host();

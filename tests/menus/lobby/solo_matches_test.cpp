@@ -212,6 +212,32 @@ TEST_F(SoloLobby, LeadsBackToTheMainMenuWhenTheServerIsKilledInTheMatch)
 	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre("Session Timed out!"));
 }
 
+TEST_F(SoloLobby, CanBeLeftWhileTheGameServerNeverAnswers)
+{
+	UseOwnServer();
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitUntil("a connection", [this] { return listener.Accept() != nullptr; });
+	PressKey(Key::Escape);
+	ExpectNothingLeftBehind();
+
+	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
+	WaitForWarning("ConnectionTimeoutRetry", 8s);
+	Press("backButton");
+	ExpectNothingLeftBehind();
+}
+
+TEST_F(SoloLobby, PlaysAnAdventureWithoutAGameServerThatNeverAnswers)
+{
+	UseOwnServer();
+	const CampaignData& campaign = *AllData::Get().allCampaignData.GetCampaignById(CampaignId::LancersBattleground);
+	const auto level = std::ranges::find_if(
+		campaign.campaignSteps, [](const auto* step) { return dynamic_cast<const LancersBattlegroundStepData*>(step); });
+	Open<AdventureLobbyMenuData>(GameInfo{GameType::Adventure, campaign.campaignId, (*level)->campaignStepId, 7});
+	PlayMatch(Ending::Win, 1);
+	EXPECT_TRUE(Game::Instance()->Server);
+	EXPECT_TRUE(ShowsText("Victory"));
+}
+
 TEST_F(SoloLobby, LeavesNothingBehindAtARestartOfTheGame)
 {
 	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
