@@ -17,11 +17,18 @@ Task<Response> ReplyOf(Task<std::optional<Response>> request)
 }
 
 template <class Response>
-Task<Response> Call(const Player& player, const char* path, const Vessa::Request& request = {})
+Task<Response> Call(const Player& player, const char* path, const Vessa::Request& request = {},
+	WebRequests::WithoutReply withoutReply = WebRequests::WithoutReply::Fail)
 {
 	WebRequests::EnsureVessaAccount(player);
-	return ReplyOf(
-		WebRequests::SendWebRequest<Response>(path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders));
+	return ReplyOf(WebRequests::SendWebRequest<Response>(
+		path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders, {}, withoutReply));
+}
+
+template <class Response>
+Task<Response> Claim(const Player& player, const char* path, const Vessa::Request& request = {})
+{
+	return Call<Response>(player, path, request, WebRequests::WithoutReply::SendAgain);
 }
 
 Vessa::Request ForEvent(const std::string& eventId)
@@ -40,12 +47,12 @@ Task<GetQuestsResponse> QUESTS_Get(const Player& player)
 
 Task<ClaimQuestsResponse> QUESTS_Claim(const Player& player, const std::string& questId)
 {
-	return Call<ClaimQuestsResponse>(player, Paths::Quests::Claim, {{"QuestId", questId}});
+	return Claim<ClaimQuestsResponse>(player, Paths::Quests::Claim, {{"QuestId", questId}});
 }
 
 Task<RerollQuestResponse> QUESTS_Reroll(const Player& player, const std::string& questId)
 {
-	return Call<RerollQuestResponse>(player, Paths::Quests::Reroll, {{"QuestId", questId}});
+	return Claim<RerollQuestResponse>(player, Paths::Quests::Reroll, {{"QuestId", questId}});
 }
 
 Task<GetQuestsResponse> QUESTS_DEBUG_Reset(const Player& player)
@@ -55,7 +62,7 @@ Task<GetQuestsResponse> QUESTS_DEBUG_Reset(const Player& player)
 
 Task<ClaimAchievementResponse> ACHIEVEMENTS_Claim(const Player& player, const std::string& achievementId)
 {
-	return Call<ClaimAchievementResponse>(player, Paths::Achievements::Claim, {{"AchievementId", achievementId}});
+	return Claim<ClaimAchievementResponse>(player, Paths::Achievements::Claim, {{"AchievementId", achievementId}});
 }
 
 Task<Texts> ACHIEVEMENTS_GetClaimed(const Player& player)
@@ -83,7 +90,7 @@ Task<DailyStoreGetResponse> DAILYSTORE_Reroll(const Player& player)
 Task<DailyStoreClaimResponse> DAILYSTORE_Claim(
 	const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType, int32_t tokenIndex)
 {
-	return Call<DailyStoreClaimResponse>(player, Paths::DailyStore::Claim,
+	return Claim<DailyStoreClaimResponse>(player, Paths::DailyStore::Claim,
 		{{"Type", static_cast<int32_t>(claimType)}, {"CardType", static_cast<int32_t>(cardType)}, {"TokenIndex", tokenIndex}});
 }
 
@@ -99,12 +106,12 @@ Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(const Player& player, int32_
 
 Task<OpenCardPackResponse> CARDPACK_Open(const Player& player, const std::string& cardPackId)
 {
-	return Call<OpenCardPackResponse>(player, Paths::CardPack::Open, {{"CardPackId", cardPackId}});
+	return Claim<OpenCardPackResponse>(player, Paths::CardPack::Open, {{"CardPackId", cardPackId}});
 }
 
 Task<DailyRewardsClaimResponse> DAILY_REWARDS_Claim(const Player& player)
 {
-	return Call<DailyRewardsClaimResponse>(player, Paths::DailyRewards::Claim);
+	return Claim<DailyRewardsClaimResponse>(player, Paths::DailyRewards::Claim);
 }
 
 Task<DailyRewardsClaimResponse> DAILY_REWARDS_DEBUG_Reset(const Player& player)
@@ -114,17 +121,17 @@ Task<DailyRewardsClaimResponse> DAILY_REWARDS_DEBUG_Reset(const Player& player)
 
 Task<RewardsClaimResponse> RANKED_ClaimRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimRankedRewards, ForEvent(eventId));
+	return Claim<RewardsClaimResponse>(player, Paths::Zuv::ClaimRankedRewards, ForEvent(eventId));
 }
 
 Task<RewardsClaimResponse> ZUV_BOSS_ClaimStageRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossStageRewards, ForEvent(eventId));
+	return Claim<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossStageRewards, ForEvent(eventId));
 }
 
 Task<RewardsClaimResponse> ZUV_BOSS_ClaimFinalRewards(const Player& player, const std::string& eventId)
 {
-	return Call<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossFinalRewards, ForEvent(eventId));
+	return Claim<RewardsClaimResponse>(player, Paths::Zuv::ClaimBossFinalRewards, ForEvent(eventId));
 }
 
 Task<EmptyResponse> ZUV_BOSS_DEBUG_Clear(const Player& player, const std::string& eventId)

@@ -12,6 +12,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <map>
 
 namespace Orvel::WebRequests {
 namespace {
@@ -27,8 +28,25 @@ constexpr size_t kSaltDigit = 18;
 // How much of an error page goes into the failure's message.
 constexpr size_t kLongestQuote = 1000;
 
+constexpr int kMostAttempts = 3;
+
+// Well within the time for which the services remember what they have replied.
+constexpr TimeSpan kLifeOfUnanswered = 4min;
+
+struct Unanswered {
+	WebRequest request;
+	TimeSpan since;
+};
+
 TimeSpan holdNextRequestUntil = {};
-const GlobalState reset([] { holdNextRequestUntil = {}; });
+
+// By what they ask for.
+std::map<std::string, Unanswered> unanswered;
+
+const GlobalState reset([] {
+	holdNextRequestUntil = {};
+	unanswered.clear();
+});
 
 WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJson, const std::string& playerId)
 {
@@ -63,27 +81,42 @@ JsonValue ValidateAndParseResponse(const std::string& url, const WebResponse& re
 } // namespace
 
 Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
-	CancellationToken cancellationToken)
+	CancellationToken cancellationToken, WithoutReply withoutReply)
 {
-	Config::Current().Validate();
-	while (Clock::RealTimeSpan() < holdNextRequestUntil)
-		co_await NextFrame();
+	WebRequest request;
+	const std::string wish = playerId + endpoint + payloadJson;
+	for (int attempt = 1;; ++attempt) {
+		Config::Current().Validate();
+		while (Clock::RealTimeSpan() < holdNextRequestUntil)
+			co_await NextFrame();
 
-	// The player may have logged out during the wait.
-	Config::Current().Validate();
-	const TimeSpan start = Clock::RealTimeSpan();
-	holdNextRequestUntil = start + kSpacing;
+		// The player may have logged out during the wait.
+		Config::Current().Validate();
+		const TimeSpan start = Clock::RealTimeSpan();
+		holdNextRequestUntil = start + kSpacing;
 
-	WebRequest request = MakeRequest(endpoint, payloadJson, playerId);
-	if (prepareWebRequest)
-		prepareWebRequest(request);
-	try {
-		const WebResponse response = co_await Web::Send(request, cancellationToken);
-		if (!response.HasReply() && Clock::RealTimeSpan() - start >= request.timeout)
-			throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
-		co_return ValidateAndParseResponse(request.url, response);
-	} catch (const TaskCancelled&) {
-		co_return JsonValue();
+		if (attempt == 1) {
+			request = MakeRequest(endpoint, payloadJson, playerId);
+			if (prepareWebRequest)
+				prepareWebRequest(request);
+			std::erase_if(unanswered, [&](const auto& entry) { return start - entry.second.since > kLifeOfUnanswered; });
+			if (const auto earlier = unanswered.find(wish); earlier != unanswered.end())
+				request = earlier->second.request;
+		}
+		try {
+			const WebResponse response = co_await Web::Send(request, cancellationToken);
+			if (response.HasReply())
+				unanswered.erase(wish);
+			else if (withoutReply == WithoutReply::SendAgain)
+				unanswered.try_emplace(wish, request, start);
+			const bool hasTimedOut = !response.HasReply() && Clock::RealTimeSpan() - start >= request.timeout;
+			if (hasTimedOut)
+				throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
+			if (response.HasReply() || withoutReply == WithoutReply::Fail || attempt == kMostAttempts)
+				co_return ValidateAndParseResponse(request.url, response);
+		} catch (const TaskCancelled&) {
+			co_return JsonValue();
+		}
 	}
 }
 

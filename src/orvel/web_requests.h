@@ -16,20 +16,25 @@ namespace Orvel::WebRequests {
 using Player = Vessa::Client::PlayerBase;
 using RequestHook = std::function<void(WebRequest&)>;
 
+// What becomes of a request whose reply is lost. The services do a request only once, however often it comes. So one that pays is
+// sent again as it was, and later calls that ask for the same get its reply too: what arrived is to be shown.
+enum class WithoutReply { Fail, SendAgain };
+
 // Requests start at least half a second apart. Whatever is no JSON object under a good status is a NetworkException; a refusal
 // in the reply is for the caller to judge. A cancelled request gives null.
 Task<Vessa::JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
-	CancellationToken cancellationToken = {});
+	CancellationToken cancellationToken = {}, WithoutReply withoutReply = WithoutReply::Fail);
 
 std::string UrlOf(std::string_view endpoint);
 
 // Send, with the reply read as a T; one of another shape is an InvalidResponseException.
 template <class T>
 Task<std::optional<T>> SendWebRequest(std::string endpoint, std::string payloadJson, std::string playerId,
-	RequestHook prepareWebRequest, CancellationToken cancellationToken = {})
+	RequestHook prepareWebRequest, CancellationToken cancellationToken = {}, WithoutReply withoutReply = WithoutReply::Fail)
 {
 	const std::string url = UrlOf(endpoint);
-	const Vessa::JsonValue reply = co_await Send(endpoint, payloadJson, playerId, prepareWebRequest, cancellationToken);
+	const Vessa::JsonValue reply =
+		co_await Send(endpoint, payloadJson, playerId, prepareWebRequest, cancellationToken, withoutReply);
 	try {
 		co_return reply.As<std::optional<T>>();
 	} catch (const JsonError& error) {

@@ -72,7 +72,7 @@ TEST_P(TroubledServer, IsNoSilentHangAndNoFloodAndTheGameGoesOnWhenItIsBack)
 			Wait(1s);
 		}
 		EXPECT_TRUE(HasArrived() || ExplainsTheWait());
-		EXPECT_LE(wire->CountOf(path), 21);
+		EXPECT_LE(wire->CountOf(path), 40);
 
 		wire->Mend();
 		wire->Release();

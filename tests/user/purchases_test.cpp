@@ -102,9 +102,10 @@ TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
 	EXPECT_TRUE(player->Data().isPendingChangeOfPaceFeat);
 
 	wire->Mend();
+	const int asked = wire->CountOf(kPath);
 	Await(WhenAll({player->CheckAndAwardAddedToDeckFeat(), player->CheckAndAwardAddedToDeckFeat()}));
 	Await(player->CheckAndAwardAddedToDeckFeat());
-	EXPECT_EQ(wire->CountOf(kPath), 2);
+	EXPECT_EQ(wire->CountOf(kPath), asked + 1);
 	EXPECT_FALSE(player->Data().isPendingChangeOfPaceFeat);
 	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::AddACardToDeck), 1);
 
@@ -123,8 +124,9 @@ TEST_F(Purchase, AFeatWhoseReplyWasLostIsNotAskedForAgain)
 	EXPECT_TRUE(player->Data().isPendingChangeOfPaceFeat);
 
 	wire->Mend();
+	const int asked = wire->CountOf(kPath);
 	Await(player->CheckAndAwardAddedToDeckFeat());
-	EXPECT_EQ(wire->CountOf(kPath), 1);
+	EXPECT_EQ(wire->CountOf(kPath), asked);
 	EXPECT_FALSE(player->Data().isPendingChangeOfPaceFeat);
 }
 

@@ -404,6 +404,10 @@ Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimRespons
 	ReportPurchase(*player, SourceOf(type, slot), price, balanceBefore, *reply.Rewards);
 	if (!Exists())
 		co_return;
+
+	// This may be the reply that an earlier request had missed.
+	std::erase_if(
+		unanswered, [&](const Purchase& earlier) { return earlier.type == purchase.type && earlier.slot == purchase.slot; });
 	Store::ShowRewardsAsync(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()), type == ClaimType::Token);
 	co_await RefreshDailies(reply.DailyStoreInfo);
 }

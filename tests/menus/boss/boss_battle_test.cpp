@@ -182,12 +182,13 @@ TEST_F(BossBattleTest, ARefusedClaimIsSettledAndALostOneIsMadeAgain)
 		const LogCapture log;
 		wire->LoseReplies(kClaim);
 		Open();
+		WaitUntil(MenuPopups::IsPopupActive);
 		EXPECT_EQ(log.Count("Failed claiming boss battle stage rewards!"), 1);
-		EXPECT_TRUE(MenuPopups::IsPopupActive());
 		EXPECT_EQ(ClaimedStage(), -1);
 		PressKey(Key::Escape);
 	}
 	wire->Mend();
+	const int asked = wire->CountOf(kClaim);
 	{
 		const LogCapture log;
 		Open();
@@ -197,7 +198,7 @@ TEST_F(BossBattleTest, ARefusedClaimIsSettledAndALostOneIsMadeAgain)
 	EXPECT_EQ(ClaimedStage(), 0);
 	EXPECT_EQ(Coins(), coins + 150) << "the lost reply had paid";
 	Open();
-	EXPECT_EQ(wire->CountOf(kClaim), 2);
+	EXPECT_EQ(wire->CountOf(kClaim), asked + 1);
 }
 
 TEST_F(BossBattleTest, TheWaitForTheScoreCanBeLeft)

@@ -129,11 +129,12 @@ TEST_F(Crafting, ALostReplyNeitherLosesTheCardNorCostsItTwice)
 	EXPECT_FALSE(IsShown("purchaseFailed"));
 
 	// Nor when the wallets cannot be read until the player tries again.
+	const int asked = Purchases();
 	wire->Fail("bank/balances");
 	Wait(1s);
 	Press("craftButton");
 	WaitUntil([] { return IsShown("purchaseFailed/confirm"); });
-	EXPECT_EQ(Purchases(), 1);
+	EXPECT_EQ(Purchases(), asked);
 	PressKey(Key::Escape);
 	EXPECT_TRUE(IsShown("cardInfo"));
 	wire->Mend();

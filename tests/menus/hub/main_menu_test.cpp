@@ -141,10 +141,11 @@ TEST_F(MainMenuTest, ABossEventsEndRewardIsClaimedOnceAndAgainOnlyAfterAFailure)
 	}
 
 	wire->Mend();
+	const int asked = wire->CountOf("zuv/boss/claimEnd");
 	ReopenMainMenu();
 	EXPECT_GT(Packs(), before);
 	ReopenMainMenu();
-	EXPECT_EQ(wire->CountOf("zuv/boss/claimEnd"), 2);
+	EXPECT_EQ(wire->CountOf("zuv/boss/claimEnd"), asked + 1);
 }
 
 TEST_F(MainMenuTest, ABossEventsEndIsToldNextTimeToWhoeverLeavesTooSoon)

@@ -79,7 +79,7 @@ TEST_F(FeatsTest, AFeatIsCollectedOnceAndStaysSoAfterARestart)
 	EXPECT_EQ(Shown().back(), "FirstLantern");
 }
 
-TEST_F(FeatsTest, AClaimWhoseReplyWasLostIsNoticedAtTheNext)
+TEST_F(FeatsTest, AClaimWhoseReplyWasLostIsShownAtTheNext)
 {
 	const LogCapture log;
 	Open();
@@ -94,7 +94,7 @@ TEST_F(FeatsTest, AClaimWhoseReplyWasLostIsNoticedAtTheNext)
 	Press("collectFeatReward");
 	WaitUntil([] { return Badge() == "1"; });
 	EXPECT_GT(Coins(), coins);
-	EXPECT_FALSE(IsShown("rewardPanel"));
+	CloseReveal();
 }
 
 TEST_F(FeatsTest, AFailedLoadIsToldAndCanBeRepeated)

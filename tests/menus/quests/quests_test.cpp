@@ -115,6 +115,7 @@ TEST_F(QuestsTest, ALostReplyAndALeftScreenKeepTheReward)
 	WaitUntil([] { return IsShown("rightButton"); });
 	wire->Mend();
 	Press("rightButton");
+	CloseReveal();
 	WaitUntil([] { return IsShown("waitingObject"); });
 	EXPECT_EQ(log.Count("Failed claiming quest! "), 1);
 	EXPECT_EQ(Coins(), coins += CoinsFor(id));

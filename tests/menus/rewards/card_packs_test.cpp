@@ -186,6 +186,17 @@ TEST_F(CardPacks, TheCardsArriveAlsoWhenTheReplyWasLost)
 	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x1");
 }
 
+TEST_F(CardPacks, ALostReplyIsAskedForAgainSoThatItsCardsAreShown)
+{
+	wire->LoseReplies(kOpen);
+	Press("openPackButton");
+	WaitUntil([this] { return wire->CountOf(kOpen) == 1; });
+	Wait(100ms);
+	wire->Mend();
+	WaitUntil([] { return IsShown("cardPackPanel"); });
+	EXPECT_EQ(Packs(), 1);
+}
+
 TEST_F(CardPacks, OneIsSpentAtATimeAlsoWhileItsPanelLoads)
 {
 	const TestAssets assets;

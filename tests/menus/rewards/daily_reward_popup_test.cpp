@@ -141,7 +141,7 @@ TEST_F(DailyReward, AFailureIsToldAndTheClaimCanBeRepeated)
 	EXPECT_EQ(Coins(), coinsAtFirst + 100);
 }
 
-TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesAndTheNextTryMarksItsDay)
+TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesAndTheNextTryShowsIt)
 {
 	const LogCapture log;
 	wire->LoseReplies(kClaim);
@@ -150,8 +150,7 @@ TEST_F(DailyReward, ARewardWhoseReplyWasLostArrivesAndTheNextTryMarksItsDay)
 	PressKey(Key::Escape);
 	wire->Mend();
 	WaitUntil("the coins", [&] { return Coins() == coinsAtFirst + 100; });
-	Press("day1");
-	Wait(1s);
+	ClaimAndConfirm("day1");
 	EXPECT_TRUE(IsShown("day1/claimed"));
 	EXPECT_EQ(Coins(), coinsAtFirst + 100);
 }
