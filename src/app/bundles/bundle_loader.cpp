@@ -14,12 +14,12 @@ Task<BundleInfos> ReadListAndClearCache(const BundleStore& store, IBundleLoaderP
 {
 	for (;; co_await Delay(kPauseAfterBadList)) {
 		try {
-			const BundleInfos infos = co_await store.GetBundleInfosAsync();
+			const BundleInfos infos = BundleStore::GetBundleInfos();
 			store.ClearBundleCache(infos);
 			reporter.ClearStatusText();
 			co_return infos;
 		} catch (const std::exception&) {
-			// Not as an exception: that would start a crash report, and a server that is down is no crash.
+			// Not as an exception: that would start a crash report.
 			QMDebug::LogError(FullTextOf(std::current_exception()));
 			reporter.TaskFailed(std::current_exception());
 		}

@@ -2,6 +2,7 @@
 
 #include "common/assets/resource_loader.h"
 #include "common/basics/strings.h"
+#include "common/localisation/localization_manager.h"
 #include "engine/core/paths.h"
 #include "engine/net/web.h"
 #include "engine/system/crypto.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr TimeSpan kListTimeout = 30s;
 constexpr TimeSpan kBundleTimeout = 10min;
 
 // Names come from a server, and become names of files.
@@ -23,14 +23,6 @@ bool IsPlainName(std::string_view name)
 		return std::isalnum(letter) || std::string_view("-_. ").find(letter) != std::string_view::npos;
 	};
 	return !name.empty() && !name.starts_with('.') && std::ranges::all_of(name, isPlain);
-}
-
-Task<std::string> Fetch(std::string url, TimeSpan timeout, std::string operation)
-{
-	WebResponse response = co_await Web::Send({.url = std::move(url), .timeout = timeout});
-	if (!response.IsSuccess())
-		throw BundleError(operation + " failed");
-	co_return std::move(response.body);
 }
 
 // The folder appears whole or not at all.
@@ -59,23 +51,25 @@ BundleStore::BundleStore(std::string address)
 	: address(std::move(address)), cacheFolder(Files::Join(UserFolders::Temporary(), "bundles"))
 {}
 
-Task<BundleInfos> BundleStore::GetBundleInfosAsync() const
+BundleInfos BundleStore::GetBundleInfos()
 {
-	const std::string text = co_await Fetch(address + "/" + BundleInfo::kFileName, kListTimeout, "GetBundleInfosAsync");
+	const std::string text = ReadWholeFile(ContentPath(BundleInfo::kFileName));
 	const auto infos = FromJsonText<BundleInfos>(text, JsonReader(BundleInfo::kFileName));
 	for (const auto& [name, info] : infos) {
 		if (!IsPlainName(name) || !IsPlainName(info.hash) || info.size < 1 || info.size > std::numeric_limits<int32_t>::max())
 			throw BundleError("The list has a bundle with an unusable name, hash or size");
 	}
-	co_return infos;
+	return infos;
 }
 
 Task<> BundleStore::DownloadAsync(std::string name, BundleInfo info) const
 {
 	const std::string folder = FolderOf(name, info);
 	const std::string url = address + "/" + Web::EscapeUrl(name + "_" + info.hash + ".bundle");
-	std::string bundle = co_await Fetch(url, kBundleTimeout, "DownloadDependenciesAsync");
-	co_await FileWorker().Run([bundle = std::move(bundle), info, folder] { Unpack(bundle, info, folder); });
+	WebResponse response = co_await Web::Send({.url = url, .timeout = kBundleTimeout});
+	if (!response.IsSuccess())
+		throw BundleError("DownloadDependenciesAsync failed");
+	co_await FileWorker().Run([bundle = std::move(response.body), info, folder] { Unpack(bundle, info, folder); });
 }
 
 void BundleStore::ClearBundleCache(const BundleInfos& infos) const
@@ -113,7 +107,11 @@ Task<> BundleStore::Mount(const BundleInfos& infos) const
 		LayOverContent(folder);
 		Scenes::AddContentFolder(folder);
 	}
-	return ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderBundles>(std::move(manifest)));
+	co_await ResourceLoader::InitializeAsync(std::make_unique<ResourceProviderBundles>(std::move(manifest)));
+
+	// The loading screen had to have some before.
+	LocalizationManager::Instance().Initialise();
+	co_await LocalizationManager::Instance().LoadAsync();
 }
 
 std::string BundleStore::FolderOf(const std::string& name, const BundleInfo& info) const

@@ -9,6 +9,7 @@ struct BundleError : std::runtime_error {
 };
 
 struct BundleInfo {
+	// In the content that came with the game, so that a start needs the server only for what is not on the device yet.
 	static constexpr const char* kFileName = "bundle_infos.json";
 
 	// The MD5 of the bundle's bytes, in lower case.
@@ -29,15 +30,15 @@ public:
 	bool UsesAssetBundles() const override { return true; }
 };
 
-// Content that comes from a server, and its copies on the device. The server has the list and each bundle as
-// "<name>_<hash>.bundle": a JSON object that gives the bytes of each file in Base64, by its path in the content.
-// A copy is the folder "bundles/<name>/<hash>" among the user's temporary files.
+// Content that comes from a server, and its copies on the device. The server has each bundle as "<name>_<hash>.bundle": a JSON
+// object that gives the bytes of each file in Base64, by its path in the content. A copy is the folder "bundles/<name>/<hash>"
+// among the user's temporary files.
 class BundleStore {
 public:
 	explicit BundleStore(std::string address);
 
 	// Both fail with BundleError, or with the error of the disk.
-	Task<BundleInfos> GetBundleInfosAsync() const;
+	static BundleInfos GetBundleInfos();
 	Task<> DownloadAsync(std::string name, BundleInfo info) const;
 
 	// Removes every copy whose hash is in no entry.
@@ -45,7 +46,7 @@ public:
 	bool IsCached(const std::string& name, const BundleInfo& info) const;
 	int64_t GetDownloadSize(const BundleInfos& infos) const;
 
-	// From now on, assets are read from these bundles first.
+	// From now on, assets and texts are read from these bundles first.
 	Task<> Mount(const BundleInfos& infos) const;
 
 private:

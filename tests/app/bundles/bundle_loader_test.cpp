@@ -3,6 +3,7 @@
 #include "app/bundles/bundle_store.h"
 #include "app/startup_settings.h"
 #include "common/assets/resource_loader.h"
+#include "common/localisation/localization_manager.h"
 #include "engine/core/paths.h"
 #include "engine/system/crypto.h"
 #include "engine/system/files.h"
@@ -11,17 +12,16 @@
 #include "menus/startup/initial_loading_ui.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
-#include "user/game.h"
 
 namespace {
 
 constexpr const char* kAddress = "https://cdn.zuv.invalid/bundles";
-constexpr const char* kList = "bundles/bundle_infos.json";
 
 class Bundles : public GameTest {
 protected:
 	Bundles()
 	{
+		LayOverContent(build.path);
 		wire->intercept = [this](const TestWire::Call& call) -> std::optional<WebResponse> {
 			const std::string* body = served.Find(call.path);
 			return body ? std::optional(WebResponse{.status = 200, .body = *body}) : std::nullopt;
@@ -34,7 +34,7 @@ protected:
 		std::string bundle = Json{{file, ToBase64(AsBytes(text))}}.dump();
 		bundle.resize(size, ' ');
 		infos[name] = {.hash = ToHex(Crypto::Md5(AsBytes(bundle))), .size = static_cast<int64_t>(size)};
-		served[kList] = ToJsonText(infos);
+		build.Write(BundleInfo::kFileName, ToJsonText(infos));
 		const std::string path = "bundles/" + name + "_" + infos[name].hash + ".bundle";
 		served[path] = bundle;
 		return path;
@@ -53,6 +53,8 @@ protected:
 
 	static std::vector<std::string> Cached() { return Files::ListFiles(UserFolders::Temporary() + "/bundles", true); }
 
+	// What comes with the game.
+	const TemporaryFolder build;
 	OrderedMap<std::string, std::string> served;
 	BundleInfos infos;
 	Ref<InitialLoadingUI> screen;
@@ -89,24 +91,23 @@ TEST_F(Bundles, AsksWaitsForAConnectionAndKeepsWhatArrivedBeforeAFailure)
 	EXPECT_EQ(WaitFor(ResourceLoader::LoadAsync(TextAssetReference("notes/shanty.txt")).GetTask())->text, "Heave");
 }
 
-TEST_F(Bundles, ANewVersionReplacesTheOldAndTheFirstBootAloneLoadsThem)
+TEST_F(Bundles, ANewVersionReplacesTheOldWithItsTextsAndThenNeedsNoServer)
 {
-	for (const char* text : {"Fog", "Rain"}) {
-		Serve("charts", "notes/north.txt", text);
+	for (const char* weather : {"Fog", "Rain"}) {
+		Serve("charts", "texts/en/north.csv", fmt::format("North,\"{}\"", weather));
 		const Task<> loading = Load();
 		Press("downloadConfirmBtn");
 		WaitFor(loading);
+		EXPECT_EQ(LocalizationManager::Instance().GetText("North"), weather);
 	}
-	EXPECT_EQ(Cached(), std::vector{"charts/" + infos["charts"].hash + "/notes/north.txt"});
+	EXPECT_EQ(Cached(), std::vector{"charts/" + infos["charts"].hash + "/texts/en/north.csv"});
 
 	QuitGame();
-	wire->calls.clear();
+	LayOverContent(build.path);
+	served.clear();
 	StartupSettings::Current().bundleAddress = kAddress;
 	BootToTitle();
-	EXPECT_EQ(ReadWholeFile(ContentPath("notes/north.txt")), "Rain");
-	Game::Instance()->RestartGameAsync();
-	WaitForScreen(MenuNames::Title);
-	EXPECT_EQ(wire->CountOf(kList), 1);
+	EXPECT_EQ(LocalizationManager::Instance().GetText("North"), "Rain");
 }
 
 TEST_F(Bundles, NoNameFromTheServerLeadsOutOfTheCache)
