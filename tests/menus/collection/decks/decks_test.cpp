@@ -62,6 +62,17 @@ protected:
 	static const CardData& Card(CardId id) { return *AllData::Get().allCardsData.GetCardWithId(id); }
 };
 
+TEST_F(DecksTest, EachPressOnBackCountsHoweverFast)
+{
+	EditFirstDeck();
+	const Vector2 button = PositionOf("backButton");
+	for (const char* left : {"doneButton", "editButton", "showDecks"}) {
+		player.Click(button);
+		Wait(200ms);
+		EXPECT_FALSE(IsShown(left));
+	}
+}
+
 TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
 {
 	OpenDecks();
