@@ -9,6 +9,7 @@
 #include "settings/game_time.h"
 #include "user/game.h"
 #include "user/removed_accounts.h"
+#include "vessa/client/synced_files/vessa_synced_file.h"
 
 namespace User {
 namespace {
@@ -44,6 +45,12 @@ Task<> SyncOrLeavePending(ZuvPlayer& player)
 	}
 }
 
+DateTime TimeOfSave(const std::any& content)
+{
+	const auto* save = std::any_cast<std::optional<PlayerSaveData>>(&content);
+	return save && *save ? (*save)->timeStamp : DateTime();
+}
+
 void InitializeOrvel(Ref<PlayerService> service)
 {
 	const auto session = [service] {
@@ -72,6 +79,9 @@ void PlayerService::OnCreate()
 {
 	Configure();
 	PlayerServiceBase::OnCreate();
+	Factory().syncedFileFactory = [](std::unique_ptr<Vessa::Client::FileBase>& file) {
+		return std::make_shared<Vessa::Client::VessaSyncedFile>(std::move(file), TimeOfSave);
+	};
 	SetDataConflictAction([](Vessa::Client::DataConflict<PlayerSaveData> conflict) {
 		if (Game* game = Game::Instance())
 			game->HandleConflictAsync(std::move(conflict));

@@ -3,6 +3,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/app/application.h"
+#include "engine/core/json.h"
 #include "menus/framework/menu_manager.h"
 #include "menus/startup/data_conflict_popup.h"
 #include "menus/startup/quit_popup.h"
@@ -56,6 +57,38 @@ try {
 	return false;
 }
 
+// Whether one save's part has all that the other's has: every member of a list, and no smaller number.
+bool HoldsAllOf(const Json& part, const Json& other)
+{
+	if (part.is_object() && other.is_object()) {
+		return std::ranges::all_of(other.items(), [&](const auto& member) {
+			return member.value().is_null() || (part.contains(member.key()) && HoldsAllOf(part[member.key()], member.value()));
+		});
+	}
+	if (part.is_array() && other.is_array())
+		return std::ranges::all_of(other, [&](const Json& member) { return std::ranges::find(part, member) != part.end(); });
+	if (part.is_number() && other.is_number())
+		return part >= other;
+	return part == other || other == Json(false) || other == Json("");
+}
+
+bool HoldsAllOf(const PlayerSaveData& save, PlayerSaveData other)
+{
+	// What every write stamps, and what is chosen anew all the time.
+	other.savedByGameVersion = save.savedByGameVersion;
+	other.miscId = save.miscId;
+	other.timeStamp = save.timeStamp;
+	other.selectedDeckId = save.selectedDeckId;
+	other.lastPlayedGames = save.lastPlayedGames;
+	return HoldsAllOf(Json::parse(ToJsonText(save)), Json::parse(ToJsonText(other)));
+}
+
+// The cloud has something that playing on would lose.
+bool WouldLoseProgress(const SaveConflict& conflict)
+{
+	return conflict.remoteData && !(conflict.localData && HoldsAllOf(*conflict.localData, *conflict.remoteData));
+}
+
 bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
 {
 	const auto player = Game::Player();
@@ -105,8 +138,9 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 		if (!IsInMatchOrLobby(*menus))
 			break;
 
-		// A match is never interrupted. But where the device's save must not replace the cloud's, the question waits for its end.
-		if (!IsRemoteTooNew(conflict) && !IsLocalOfAnotherAccount(conflict))
+		// A match is never interrupted. But where the device's save must not simply replace the cloud's, the question waits for
+		// its end.
+		if (!IsRemoteTooNew(conflict) && !IsLocalOfAnotherAccount(conflict) && !WouldLoseProgress(conflict))
 			co_return co_await conflict.UseLocal();
 	}
 

@@ -122,12 +122,15 @@ Task<> PlayerServiceBase::LogIn(std::shared_ptr<PlayerBase> player, TokenPtr aut
 
 Task<> PlayerServiceBase::FirstSync(std::shared_ptr<PlayerBase> player, CancellationToken canceller)
 {
+	const auto hasSynced = std::make_shared<bool>(false);
+	player->BackupDoneEvent.Add([hasSynced] { *hasSynced = true; });
 	try {
 		co_await player->ManualBackup(canceller);
 		logger->Log(LogLevel::DEBUG, "PlayerService:: first sync complete, player loaded ok");
 	} catch (const NetworkException& error) {
-		// Only the cloud has this player's save, and a fresh one would soon stand against it.
-		if (player->GetVessaAccount() && player->HasLostSave())
+		// A player without a save counts as backed up. The account's may be in the cloud alone, and a fresh one would soon stand
+		// against it.
+		if (player->GetVessaAccount() && !*hasSynced && player->IsBackedUp())
 			throw;
 		logger->Log(LogLevel::INFO, "PlayerService:: ignoring error in first sync: {0}", error.what());
 	}

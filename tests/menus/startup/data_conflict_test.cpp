@@ -113,11 +113,30 @@ TEST_F(Conflicts, TheCloudsSaveRestartsARunningGame)
 	EXPECT_EQ(AnswerTo(conflict), "cloud");
 }
 
-TEST_F(Conflicts, InTheLobbyTheDeviceWinsUnlessItsSaveIsAnotherAccounts)
+TEST_F(Conflicts, InTheLobbyTheDeviceWinsUnlessItsSaveHoldsLess)
 {
 	BootToMainMenu();
 	Open(MenuNames::Lobby);
-	EXPECT_EQ(AnswerTo(Raise()), "device");
+	EXPECT_EQ(AnswerTo(Raise([](SaveConflict& c) {
+		c.localData->timeStamp = {};
+		c.localData->savedDecks.emplace_back();
+		c.localData->tutorialSaveData.CompleteStep(CampaignStepId::StarterCampaign1_Step1);
+		++c.localData->gameIndex;
+	})),
+		"device");
+	const std::function<void(PlayerSaveData&)> gains[] = {[](PlayerSaveData& save) { save.savedDecks.emplace_back(); },
+		[](PlayerSaveData& save) { save.savedDecks.at(0).deckName += "!"; }, [](PlayerSaveData& save) { ++save.gameIndex; },
+		[](PlayerSaveData& save) { save.lunetSaveData.CompleteStep(CampaignStepId::StarterCampaign1_Step1); }};
+	for (const auto& gain : gains)
+		EXPECT_EQ(AnswerTo(Raise([&](SaveConflict& c) { gain(*c.remoteData); })), "none") << &gain - gains;
+	Close(MenuNames::Lobby);
+	WaitForText("Two logbooks");
+}
+
+TEST_F(Conflicts, InTheLobbyNoSaveOfAnotherAccountWins)
+{
+	BootToMainMenu();
+	Open(MenuNames::Lobby);
 	const SaveConflict conflict = Raise([](SaveConflict& c) { c.localData->miscId = "somebody else"; });
 	EXPECT_EQ(AnswerTo(conflict), "none");
 

@@ -104,7 +104,7 @@ TEST_F(Title, AStarterPackWhoseReplyWasLostIsAskedForAgainAndCountsOnce)
 	wire->Fail(kPurchase);
 	Press("playBtn");
 	Wait(10s);
-	EXPECT_THAT(wire->CountOf(kPurchase), testing::AllOf(testing::Ge(4), testing::Le(6)));
+	EXPECT_THAT(wire->CountOf(kPurchase), testing::AllOf(testing::Ge(8), testing::Le(12)));
 	EXPECT_TRUE(ShowsText("The connection was lost. Your starter cards have not arrived"));
 
 	wire->Mend();
@@ -159,6 +159,45 @@ TEST_F(Title, ASessionThatHasEndedLogsOut)
 	WaitForScreen(MenuNames::Title);
 	EXPECT_TRUE(IsShown("logIn"));
 	EXPECT_EQ(log.Count("GAME CRASHED"), 0);
+}
+
+TEST_F(Title, NobodyPlaysWithoutTheSaveThatOnlyTheCloudHas)
+{
+	BootToMainMenu();
+	Save().gameIndex = 41;
+	Player().SaveAndSync();
+	MoveToDevice("new");
+	BootToTitle();
+	SignIn(account);
+	QuitGame();
+	Files::DeleteWithContents(UserFolders::Persistent() + "/vessa/PRODUCTION/current/Profile.save");
+	const LogCapture log;
+	wire->Fail("storage/load");
+	BootToTitle();
+	Press("playBtn");
+	WaitForText("connection");
+	Press("genericPopup/rightButton");
+
+	wire->Mend();
+	PlayToMainMenu();
+	EXPECT_EQ(Save().gameIndex, 41);
+}
+
+TEST_F(Title, AnOlderSaveThatWasPutBackDoesNotReplaceTheCloudsUnasked)
+{
+	BootToMainMenu();
+	Wait(2s);
+	const Bytes older = Files::Read(SavePath());
+	Save().gameIndex = 41;
+	Player().SaveAndSync();
+	QuitGame();
+
+	Files::Write(SavePath(), older);
+	BootToTitle();
+	Press("playBtn");
+	Press("remoteDataInfo/selectBtn");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_EQ(Save().gameIndex, 41);
 }
 
 TEST_F(Title, ASaveOfANewerGameIsLeftUntouched)

@@ -29,6 +29,13 @@ std::optional<Guid> DeviceIDIn(const std::string& metadata)
 
 } // namespace
 
+VessaSyncedFile::VessaSyncedFile(std::unique_ptr<FileBase> baseFile, AgeReader timeOf)
+	: SyncedFile(std::move(baseFile)), timeOf(std::move(timeOf))
+{
+	if (this->timeOf && file->header.guid)
+		timeAtLoad = this->timeOf(file->CopyOfContent());
+}
+
 Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 {
 	logger->Log(TRACE, "VessaSyncedFile:: Syncing {0}...", context.isFirstSync ? "(first)" : "");
@@ -55,8 +62,13 @@ Task<> VessaSyncedFile::SyncWithRemote(SyncContext context)
 			logger->Log(INFO, "VessaSyncedFile:: -> both hold the same");
 		else if (!isConflict && !TakeOver(remote, context))
 			co_return;
-		else if (isConflict && co_await ResolveSyncConflict(remote, context))
-			SaveToLocal(remote);
+		else if (isConflict)
+			co_await ResolveSyncConflict(remote, context);
+	} else if (outcome == SyncOutcome::UPLOAD && remoteID && timeAtLoad) {
+		const StorageModel remote = co_await LoadFromRemote(context);
+		ThrowIfDeactivated();
+		if (IsBehind(remote))
+			co_await ResolveSyncConflict(remote, context);
 	}
 
 	// Also after a download, so that the cloud's copy carries this file's GUID.
@@ -111,6 +123,7 @@ Task<> VessaSyncedFile::SendToRemote(SyncContext context)
 	if (file->header.guid && !file->IsStored())
 		Save();
 
+	timeAtLoad.reset();
 	const int64_t before = saves;
 	const StorageOptionsModel options = {
 		.metadata = ToJsonText(StorageMetadataModel{TextOf(file->header.guid)}), .isPublic = false};
@@ -164,7 +177,15 @@ bool VessaSyncedFile::GoOnWithout(const StorageModel& damaged, const SyncContext
 	return true;
 }
 
-Task<bool> VessaSyncedFile::ResolveSyncConflict(const StorageModel& remote, const SyncContext& context)
+bool VessaSyncedFile::IsBehind(const StorageModel& remote) const
+try {
+	return remote.data && !remote.data->empty() && timeOf(file->DecodeContent(*remote.data)) > *timeAtLoad;
+} catch (const std::exception&) {
+	// What cannot be read is replaced, as it always is by the file that wrote it.
+	return false;
+}
+
+Task<> VessaSyncedFile::ResolveSyncConflict(StorageModel remote, SyncContext context)
 {
 	logger->Log(INFO, "VessaSyncedFile:: -> sync produced data conflict");
 	UntypedDataConflict conflict(context.resolveTask);
@@ -179,7 +200,15 @@ Task<bool> VessaSyncedFile::ResolveSyncConflict(const StorageModel& remote, cons
 
 	const bool useRemote = co_await EmitDataConflict(conflict);
 	logger->Log(INFO, "VessaSyncedFile:: -> resolving data conflict with {0} data", useRemote ? "remote" : "local");
-	co_return useRemote;
+
+	// The answer may have taken a whole match, and it says nothing about what another device has sent meanwhile.
+	ThrowIfDeactivated();
+	const StorageModel present = co_await context.account->storage_Load.Call(file->Name(), context.account->id);
+	ThrowIfDeactivated();
+	if (present.etag != remote.etag)
+		throw NetworkException(remote.url, "the cloud's copy of " + file->Name() + " has changed since the question");
+	if (useRemote)
+		SaveToLocal(remote);
 }
 
 } // namespace Vessa::Client

@@ -11,7 +11,10 @@ class VessaSyncedFile : public SyncedFile {
 public:
 	NESTED_ENUM(SyncOutcome, int32_t, NOTHING, UPLOAD, DOWNLOAD, OVERWRITE, CONFLICT);
 
-	using SyncedFile::SyncedFile;
+	// Says when a save was written, which its content knows.
+	using AgeReader = std::function<DateTime(const std::any& content)>;
+
+	explicit VessaSyncedFile(std::unique_ptr<FileBase> baseFile, AgeReader timeOf = {});
 
 private:
 	Task<> SyncWithRemote(SyncContext context) override;
@@ -27,8 +30,17 @@ private:
 	bool TakeOver(const StorageModel& remote, const SyncContext& context);
 	bool GoOnWithout(const StorageModel& damaged, const SyncContext& context, const std::exception& damage);
 
-	// True for the remote save.
-	Task<bool> ResolveSyncConflict(const StorageModel& remote, const SyncContext& context);
+	// Whether the cloud's copy was written by this file, but after the save that this run began with: that one was put back from
+	// somewhere, or the disk has lost the last writes.
+	bool IsBehind(const StorageModel& remote) const;
+
+	// Has the game choose, and stores the remote save if it says so.
+	Task<> ResolveSyncConflict(StorageModel remote, SyncContext context);
+
+	const AgeReader timeOf;
+
+	// When the save was written that this run began with. Nothing once the cloud's copy may be this run's own.
+	std::optional<DateTime> timeAtLoad;
 };
 
 } // namespace Vessa::Client

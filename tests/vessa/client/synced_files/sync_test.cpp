@@ -139,6 +139,40 @@ TEST_F(Sync, AConflictWaitsForTheGamesFirstAnswer)
 	EXPECT_EQ(phone.StoredLevel(), 2);
 }
 
+TEST_F(Sync, AnAnswerSaysNothingAboutWhatCameAfterTheQuestion)
+{
+	SignInAt(1, phone);
+	SignInAt(2, tablet);
+	std::vector<DataConflict<TestSave>> questions;
+	phone.service.SetDataConflictAction([&](DataConflict<TestSave> asked) { questions.push_back(asked); });
+	for (const bool usesRemote : {false, true}) {
+		const int before = CloudLevel();
+		questions.clear();
+		const auto backup = phone.player->Backup();
+		ASSERT_TRUE(StepUntil([&] { return !questions.empty(); }));
+		tablet.service.SetDataConflictAction(nullptr);
+		tablet.Reach(before + 1);
+		Outcome(tablet.player->Backup());
+		Outcome(usesRemote ? questions.back().UseRemote() : questions.back().UseLocal());
+		EXPECT_THROW(Outcome(backup), NetworkException);
+		EXPECT_EQ(std::pair(phone.StoredLevel(), CloudLevel()), std::pair(1, before + 1));
+	}
+}
+
+TEST_F(Sync, ADeviceWithoutASaveDoesNotPlayBeforeItKnowsTheClouds)
+{
+	SignInAt(9, tablet);
+	phone.Load();
+	services->intercept = [](const FakeServices::Call& call) {
+		return call.path == "/storage/load" ? std::optional(WebResponse::NoReply("down")) : std::nullopt;
+	};
+	EXPECT_THROW(Outcome(phone.SignIn()), NetworkException);
+	EXPECT_THROW(phone.Load(), NetworkException);
+
+	services->intercept = nullptr;
+	EXPECT_EQ(phone.Load().Data()->level, 9);
+}
+
 TEST_F(Sync, EqualSavesAreNoConflict)
 {
 	SignInAt(9, tablet);
