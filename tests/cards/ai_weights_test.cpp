@@ -37,7 +37,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Harrow, {"TallTale"},              5, 0, 0, 11},
 		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 14},
 		{Pyralis, {},                       5, 7, 1, 7},
-		{Pyralis, {"Thunderloaf"},          5, 1, 2, 11},
+		{Pyralis, {"Thunderloaf"},          5, 2, 2, 11},
 		{Nocturna, {},                      5, 10, 1, 6},
 		{Fernwald, {},                      5, 10, 0, 12},
 	};

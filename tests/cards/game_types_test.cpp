@@ -25,20 +25,20 @@ TEST(GameTypes, EachHasItsOwnLimitsTimersAndBeginner)
 {
 	struct Case {
 		GameInfo game;
-		bool againstAI, keepsDeck, keepsConsumable, keepsOverride, hasTurnTimer;
+		bool againstAI, keepsDeck, keepsConsumable, keepsOverride;
 	};
 	using enum GameType;
 	// clang-format off
 	const Case cases[] = {
-		// game                                         AI     deck   item   health timer
-		{{Training},                                    true,  true,  false, false, true},
-		{{Tutorial},                                    true,  false, false, true,  false},
-		{{Adventure, CampaignId::LancersBattleground},  true,  true,  true,  true,  true},
-		{{DailyChallenge},                              true,  true,  false, false, true},
-		{{BossBattle},                                  true,  false, false, false, true},
-		{{FakeRankedDuel},                              true,  false, false, false, true},
-		{{RankedDuel},                                  false, false, false, false, true},
-		{{PrivateMatch},                                false, false, false, false, true},
+		// game                                         AI     deck   item   health
+		{{Training},                                    true,  true,  false, false},
+		{{Tutorial},                                    true,  false, false, true},
+		{{Adventure, CampaignId::LancersBattleground},  true,  true,  true,  true},
+		{{DailyChallenge},                              true,  true,  false, false},
+		{{BossBattle},                                  true,  false, false, false},
+		{{FakeRankedDuel},                              true,  false, false, false},
+		{{RankedDuel},                                  false, false, false, false},
+		{{PrivateMatch},                                false, false, false, false},
 	};
 	// clang-format on
 	for (const Case& test : cases) {
@@ -55,7 +55,7 @@ TEST(GameTypes, EachHasItsOwnLimitsTimersAndBeginner)
 			EXPECT_EQ(match.sim.matchStarted, !test.againstAI) << "only people are hurried through the mulligan";
 			match.sim.ConfirmHand(0);
 			match.Tick(76);
-			EXPECT_EQ(match.Count<EndTurnEvent>() > 0, test.hasTurnTimer);
+			EXPECT_EQ(match.Count<EndTurnEvent>() > 0, !test.againstAI) << "and through their turns";
 		}
 		EXPECT_EQ(secondSideEverBegins, !test.againstAI);
 	}
