@@ -20,8 +20,8 @@ double pauseEnd = 0;
 int acts = 0;
 const GlobalState kPause([] { pauseEnd = acts = 0; });
 
-constexpr double kHastePerAct = 0.5;
-constexpr double kMostHaste = 3;
+constexpr double kHastePerAct = 0.7;
+constexpr double kMostHaste = 4;
 
 // How long before the end of a pause a record may play, in seconds.
 double LeadOf(SimEventType type)

@@ -110,8 +110,8 @@ TEST_F(InGameUITest, TheWaitShrinksWithEachActOfTheOpponentAndEndsWithAPressOnTh
 		return timeOf(DelayEvent{1000});
 	};
 	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
-	EXPECT_NEAR(pauseAfterAct(), 0.67, 0.05);
-	EXPECT_LT(pauseAfterAct(), 0.6);
+	EXPECT_NEAR(pauseAfterAct(), 0.59, 0.05);
+	EXPECT_LT(pauseAfterAct(), 0.5);
 	Play(StartTurnEvent{.playerNumber = opponent, .currentRound = 2});
 	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
 
