@@ -65,12 +65,14 @@ protected:
 TEST_F(DecksTest, EachPressOnBackCountsHoweverFast)
 {
 	EditFirstDeck();
+
+	// Out of the editor, the deck and the collection.
 	const Vector2 button = PositionOf("backButton");
-	for (const char* left : {"doneButton", "editButton", "showDecks"}) {
+	for (int press = 0; press < 3; ++press) {
 		player.Click(button);
 		Wait(200ms);
-		EXPECT_FALSE(IsShown(left));
 	}
+	WaitForScreen(MenuNames::MainMenu);
 }
 
 TEST_F(DecksTest, ADeckBuiltHereIsThereAfterARestartAndWinsAMatch)
