@@ -25,8 +25,8 @@ ExhibitionMatch MatchOf(const CampaignLunetData& campaign, const CampaignLunetSt
 		.deck = MakeCopy(seed % 2 ? starting.harrowStarterDeck : starting.pyrelStarterDeck)};
 	for (const MatchEffectId& effect : PickedEffects(campaign, step.activePickedCards, seed))
 		person.opponentMatchEffectIds.push_back(effect);
-	return {seed, GameInfo(GameType::Adventure, campaign.campaignId, step.campaignStepId), std::move(person),
-		AdventureOpponent(step)};
+	const GameInfo game(GameType::Adventure, campaign.campaignId, step.campaignStepId);
+	return {seed, game, std::move(person), AdventureOpponent(game).value()};
 }
 
 } // namespace
