@@ -61,7 +61,7 @@ Task<bool> AccountManagement::ResetPassword(std::string emailAddress, Validate v
 			reply = co_await Call<PasswordResetResponse>(
 				GetApi().genericEndpoint, "/support/generateNewPassword", {{"email", address}});
 	} catch (const Vessa::InvalidRequestException& refusal) {
-		QMDebug::LogErrorFormat("Failed resetting password for '{}': {}", address, refusal.type);
+		QMDebug::LogErrorFormat("Failed resetting password! {}", refusal.type);
 	}
 	if (!Exists())
 		co_return false;
