@@ -4,7 +4,6 @@
 #include "common/localisation/text_of.h"
 #include "engine/graphics/screen.h"
 #include "ingame_ui/cards/card_builder.h"
-#include "ingame_ui/cards/card_flavour.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -49,10 +48,8 @@ Task<> CardOverlay::Build()
 
 void CardOverlay::SetRead(bool isRead)
 {
-	if (!card)
-		return;
-	card->SetBool("InGrid", !isRead);
-	card->descriptionText->SetEnabled(isRead || !CardFlavour::IsOnFace(*Card()));
+	if (card)
+		card->SetBool("InGrid", !isRead);
 }
 
 void CardOverlay::SetInDeck(bool inDeck)
