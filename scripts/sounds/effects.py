@@ -132,6 +132,14 @@ def powers():
     })
 
 
+def card_touches():
+    """What single cards add, where the sounds of the verbs do not tell what happens."""
+    save_effects({
+        "cards/sneeze": [(0, glide("D5", "A5", 0.1), 0.35), (0.12, glide("C6", "F4", 0.14), 0.7), (0.12, gust(2600, 0.34, 0.05, seed=4), 1),
+                         *run(REED, "F4", 0, 0.12, 0.6, 0.13), *knock("A4", 0.5, 0.12)],
+    })
+
+
 def match_effects():
     rumble = [(0, gust(900, 0.25, 0.05), 0.6), (0.03, gust(140, 1.5, 0.08), 0.8), (0.45, gust(90, 1.3, 0.2, seed=2), 0.6)]
     save_effects({

@@ -57,6 +57,7 @@ const CardCase kCardCases[] = {
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
 	{"Tailwinder", "ally CurrentDelay -{DelayAmount}"},
 	{"Icicling", "rival IsStunned +1"},
+	{"Sneezle", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Pops("it")},
 	{"Dampsquib", "hero CurrentHandCount +1", {}, Pops("it")},
 	{"Cloudnanny", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Monsoonling", "it MaxHealth +2"},

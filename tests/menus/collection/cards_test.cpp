@@ -1,5 +1,6 @@
 #include "menus/collection/cards.h"
 
+#include "data/all_data.h"
 #include "menus/collection/card_collection.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
@@ -57,12 +58,15 @@ TEST_F(CollectionCards, PagesGoRoundAndATurnShowsNoEmptyPlace)
 {
 	Open();
 	Press("showNonCraftedTog");
-	EXPECT_EQ(Grid().PageCount(), 16);
+	const int cards =
+		static_cast<int>(std::ranges::count(AllData::Get().allCardsData.allCards, true, &CardData::availableToPlayer));
+	const int pages = (cards + 9) / 10;
+	EXPECT_EQ(Grid().PageCount(), pages);
 	const auto first = Page();
 	ASSERT_EQ(first.size(), 10u);
 	Press("prevCards");
-	EXPECT_EQ(Grid().currentPage, 16);
-	EXPECT_EQ(Page().size(), 4u);
+	EXPECT_EQ(Grid().currentPage, pages);
+	EXPECT_EQ(std::ssize(Page()), cards - 10 * (pages - 1));
 	Press("nextCards");
 	EXPECT_EQ(Page(), first);
 
