@@ -168,9 +168,9 @@ void Mixer::LoseDevice()
 	if (!isOpen)
 		return;
 
-	// Another driver would take the device from under the server that is about to come back.
-	if (const char* driver = SDL_GetCurrentAudioDriver())
-		SDL_SetHint(SDL_HINT_AUDIODRIVER, std::string(driver).c_str());
+	// SDL's driver stays. Another would take the device from under the server that is about to come back, and that of PulseAudio,
+	// started while the server has no device at all, crashes.
+	SDL_InitSubSystem(SDL_INIT_AUDIO);
 	Close();
 	nextTry = Clock::RealTime();
 }
