@@ -185,7 +185,7 @@ TEST_F(RankedTest, AFailedClaimCanBeRepeatedAndALostReplyLosesNothing)
 
 	wire->Mend();
 	Press("claimButton");
-	WaitUntil([] { return !IsShown("rankedRewardsPopup"); });
+	CloseReveal();
 	EXPECT_EQ(Coins(), coins + 250);
 	EXPECT_FALSE(IsShown("rewardPip"));
 }

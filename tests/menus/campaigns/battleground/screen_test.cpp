@@ -194,7 +194,7 @@ TEST_F(BattlegroundScreenTest, AMissionIsClaimedOnceAndThatShowsOnTheBadge)
 	EXPECT_EQ(TextOf("missionPip/text"), "2");
 	Press("missionBtn");
 
-	// The reply to the first claim is lost, so the second one finds it claimed.
+	// The reply to the first claim is lost, and the second one gets it.
 	const LogCapture log;
 	const int coins = Player().PlayerCurrencyManager->GetCurrency("DuziviRudid");
 	wire->LoseReplies("achievements/claim");
@@ -202,7 +202,8 @@ TEST_F(BattlegroundScreenTest, AMissionIsClaimedOnceAndThatShowsOnTheBadge)
 	Press("purchaseFailed/confirm");
 	wire->Mend();
 	Press("collectFeatReward");
-	WaitUntil([] { return TextOf("missionPip/text") == "1"; });
+	CloseReveal();
+	EXPECT_EQ(TextOf("missionPip/text"), "1");
 	EXPECT_EQ(Player().PlayerCurrencyManager->GetCurrency("DuziviRudid"), coins + 150);
 	Press("collectFeatReward");
 	CloseReveal();
