@@ -25,6 +25,11 @@ void RivalShootsIt(Board& board)
 	EXPECT_TRUE(board.Attack(*board.Find("rival")->As<Monkey>(), target));
 }
 
+void RivalHasANeighbour(Board& board)
+{
+	board.Name("neighbour", board.PlaceMonkey(1, "Deckhand", board.Find("rival")->As<Monkey>()->boardIndex + 1));
+}
+
 void MateShootsBack(Board& board)
 {
 	board.Find("mate")->SetValue(CurrentAmmo, 1);
@@ -120,6 +125,7 @@ const CardCase kCardCases[] = {
 	{"Snowdumpling", "new own Rimecoat 1", {}, Pops("it")},
 	{"Boltbiter", "front CurrentHealth -{DamageAmount}"},
 	{"Cloudbank", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
+	{"Sleetkin", "neighbour IsStunned +1, it CurrentShield -{CurrentShield}, it CurrentDelay -1", {}, RivalShootsIt, RivalHasANeighbour},
 	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Rumbletum", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
 	{"Blizzardame", "ally CurrentArmor +{ArmorAmount}, newcomer CurrentArmor +{ArmorAmount}", {}, GainsAPlimp},
