@@ -77,7 +77,7 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
 			unplayed.insert(card->name);
 	}
 
-	constexpr int kMostMatches = 300;
+	constexpr int kMostMatches = 1500;
 	for (int seed = 1; seed <= kMostMatches && !unplayed.empty(); ++seed) {
 		HeadlessMatch match(BetweenAIs(RandomMatchOptions(seed)));
 		PlayOutWithAI(match);

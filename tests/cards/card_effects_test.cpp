@@ -151,6 +151,7 @@ const CardCase kCardCases[] = {
 	// Shadeveil.
 	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
 	{"Sundog", "hero CurrentHealth +{HealAmount}"},
+	{"Mirageling", "it becomes Puffling", {}, RivalShootsIt},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
 	{"Hushmist", "ally HasCamo +1"},

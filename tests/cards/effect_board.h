@@ -53,6 +53,7 @@ public:
 			if (unit->dataName == name && !IsNamed(unit))
 				it = unit;
 		}
+		played = name;
 	}
 
 	// As in "front CurrentHealth -3, back gone, new own Puffling 2".
@@ -77,6 +78,8 @@ public:
 			if (const int change = it ? it->GetInt(variable) - it->GetBaseValue(variable) : 0)
 				note(fmt::format("it {} {:+}", ToString(variable), change));
 		}
+		if (it && it->dataName != played)
+			note(fmt::format("it becomes {}", it->dataName));
 		for (const auto& [kind, count] : Newcomers())
 			note(fmt::format("new {} {}", kind, count));
 		return changes;
@@ -123,6 +126,7 @@ private:
 	}
 
 	OrderedMap<std::string, VariableObject*> named;
+	std::string played;
 };
 
 // What happens before or after, on both boards.
