@@ -20,9 +20,11 @@ public:
 protected:
 	void OnCreate() override;
 	void OnEnable() override;
+	void OnStart() override { ScrollToSelected(); }
 
 private:
 	void AddLanguage(Language language);
+	void ScrollToSelected();
 	Task<> Apply();
 
 	Language selectedLanguage = Language::Unknown;
@@ -40,6 +42,12 @@ void LanguagePanel::OnEnable()
 	languages->Clear();
 	for (const Language language : LocalizationManager::Instance().SupportedLanguages())
 		AddLanguage(language);
+	ScrollToSelected();
+}
+
+// Also on the start: at the very first opening, the list is not laid out any earlier.
+void LanguagePanel::ScrollToSelected()
+{
 	if (const SceneObject* selected = languages->Object().FindDescendant(ToString(selectedLanguage)))
 		selected->FindAbove<ScrollView>()->ScrollTo(*selected);
 }

@@ -58,13 +58,17 @@ void ScreenSizePanel::SelectScreenSize(PixelSize size)
 		toggle->SetIsOnWithoutNotify(offered == size);
 }
 
-// Selects it, and brings it into view.
+// Selects it, and brings it into view, or else the next larger one: a window that had to shrink has a size of its own.
 void ScreenSizePanel::ShowScreenSize(PixelSize size)
 {
 	SelectScreenSize(size);
-	const auto row = std::ranges::find(screenSizes, size, &std::pair<PixelSize, Ref<Toggle>>::first);
-	if (row != screenSizes.end())
-		screenSizeContainer->Object().FindAbove<ScrollView>()->ScrollTo(row->second->Object());
+	const auto row = std::ranges::find_if(screenSizes, [size](const auto& offer) {
+		return std::pair(offer.first.width, offer.first.height) >= std::pair(size.width, size.height);
+	});
+	if (!screenSizes.empty()) {
+		const Ref<Toggle>& nearest = row == screenSizes.end() ? screenSizes.back().second : row->second;
+		screenSizeContainer->Object().FindAbove<ScrollView>()->ScrollTo(nearest->Object());
+	}
 }
 
 // A display is sharpest in its own size, so that is proposed; the player may still choose another. A window takes up its last

@@ -21,6 +21,9 @@ protected:
 	void OnCreate() override;
 	void OnEnable() override;
 
+	// At the very first opening, the list is not laid out any earlier.
+	void OnStart() override { ShowScreenSize(selected.size); }
+
 private:
 	void AddSize(PixelSize size);
 	void SelectScreenSize(PixelSize size);
