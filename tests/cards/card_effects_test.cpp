@@ -75,6 +75,8 @@ const CardCase kCardCases[] = {
 	{"CumulusRex", "new own Puffling {SpawnAmount}", {}, Pops("it")},
 	{"MotherMonsoon", "new own undead Puffling {SpawnAmount}"},
 
+	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
+
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
 	{"CogTinker", "new own WindUpHelper 1"},
 	{"SpringWinder", "mate TempAmmo +{AmmoAmount}"},
@@ -152,6 +154,9 @@ const CardCase kCardCases[] = {
 	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
 	{"Sundog", "hero CurrentHealth +{HealAmount}"},
 	{"Mirageling", "it becomes Puffling", {}, RivalShootsIt},
+	{"OrganGrinder", "mate CurrentAmmo +1"},
+	{"OrganGrinder", "hero CurrentHealth +{HealAmount}", {}, {}, Sets("mate", CurrentAmmo, 1)},
+	{"OrganGrinder", "hero CurrentHandCount +1", {}, {}, Both(Sets("mate", CurrentAmmo, 1), Sets("hero", MaxHealth, 20))},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
 	{"Hushmist", "ally HasCamo +1"},
