@@ -9,6 +9,7 @@
 #include "user/game.h"
 #include "user/nexus_code_manager.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 namespace {
 
@@ -95,6 +96,8 @@ void OptionsPanel::FollowSwitches()
 	screenSizeBtn->Object().SetActive(build.SupportsResolution);
 	creatorSupportBtn->Object().SetActive(NexusCodeManager::CanSupportContentCreator());
 
+	// Private services would keep the copy beside the original.
+	backupBtn->Object().SetActive(!Vessa::HasPrivateServices());
 	backupBtn->interactable = !backingUp.IsBusy();
 	backupLoadingSpinner->SetActive(backingUp.IsBusy());
 	backupTick->SetActive(Clock::RealTimeSpan() < backupTickEnd);

@@ -12,6 +12,7 @@
 #include "user/game.h"
 #include "user/nexus_code_manager.h"
 #include "user/zuv_player.h"
+#include "vessa/chosen_server.h"
 
 #include <gmock/gmock.h>
 
@@ -188,6 +189,11 @@ TEST_F(OptionsTest, ABackupRunsOnceAndEndsInATickOrAPopup)
 	PressKey(Key::Escape);
 	EXPECT_EQ(ShownOf({"optionsPage", "backupLoadingSpinner", "backupTick"}), "optionsPage");
 	EXPECT_TRUE(Find<Button>("backupBtn").IsInteractable());
+
+	// On one device a copy would be lost with the original.
+	Vessa::SetPrivateServices(true);
+	Wait(100ms);
+	EXPECT_EQ(ShownOf({"accountBtn", "backupBtn"}), "accountBtn");
 }
 
 TEST_F(OptionsTest, ACreatorCodeIsCheckedKeptAndCleared)
