@@ -5,6 +5,7 @@
 #include "engine/ui/toggle.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/input/turn_controls.h"
+#include "ingame_ui/panels/message_display.h"
 #include "menus/framework/menu_popups.h"
 #include "simbridge/client/client_bridge.h"
 
@@ -82,6 +83,7 @@ void ClientUI::ConcedeClicked()
 	concedeBtn->interactable = false;
 	availableActions.canConcede = false;
 	bridge->Concede();
+	InGameUI::Instance()->messageObject->Silence();
 	if (HideOptionsMenu)
 		HideOptionsMenu();
 }

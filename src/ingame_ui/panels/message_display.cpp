@@ -26,6 +26,8 @@ Task<> MessageDisplay::Narrate(std::vector<const MessageData*> messages)
 		QMDebug::LogErrorFormat("ERROR: {} was sent {} message data", Object().name, "no");
 		co_return;
 	}
+	if (isSilent)
+		co_return;
 	pendingMessages.assign(messages.begin(), messages.end());
 	ShowNext();
 
@@ -47,6 +49,13 @@ void MessageDisplay::ForceContinue()
 		currentText->InterruptRollingText();
 	else
 		ShowNext();
+}
+
+void MessageDisplay::Silence()
+{
+	isSilent = true;
+	pendingMessages.clear();
+	ShowNext();
 }
 
 void MessageDisplay::ShowNext()

@@ -29,6 +29,9 @@ public:
 	bool HasMessages() const { return currentText != nullptr; }
 	void ForceContinue();
 
+	// Ends the present messages, and lets no more come: a conceded match would wait behind them.
+	void Silence();
+
 	// The two portraits hear the triggers "Talk", "Shout" and "Stop".
 	Ref<Animator> leftActorContainer;
 	Ref<Image> leftScreenActor;
@@ -44,6 +47,7 @@ private:
 	void ShowSpeakers(const MessageData& message);
 	MessageGroup& GroupAt(MessagePosition position) const;
 
+	bool isSilent = false;
 	std::deque<const MessageData*> pendingMessages;
 	Ref<TextRoller> currentText;
 	Ref<Animator> speaker;

@@ -77,6 +77,19 @@ TEST_F(MessagesTest, APressOnASidePanelBelongsToIt)
 	WaitUntilIdle();
 }
 
+TEST_F(MessagesTest, NobodyKeepsThePlayerAfterAConcession)
+{
+	Queue(ShowMessageEvent{{kGreeting, kAnswer}});
+	Queue(ShowMessageEvent{{kAnswer}});
+	Wait(2s);
+	for (const char* button : {"optionsButton", "concedeBtn", "leftButton"}) {
+		Click(button);
+		Wait(500ms);
+	}
+	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
+	EXPECT_FALSE(Ui().messageObject->Object().IsActive());
+}
+
 // By the screen, because the rules may run on another machine.
 TEST_F(MessagesTest, EachThatIsShownIsReported)
 {
