@@ -24,24 +24,32 @@ Performance OnlyTheLoss(Performance performance)
 	return performance;
 }
 
+// Friends may play all evening. Each could earn as much against the AI.
+Performance OnlyExperience(Performance performance)
+{
+	performance.statistics.clear();
+	performance.movesOnLadder = false;
+	return performance;
+}
+
 } // namespace
 
 void FairPlay::Judge(FinishedMatch& match)
 {
 	BeginDay();
-	if (HaveMetOften(match)) {
-		match.sides = {};
-		return;
-	}
+	const bool haveMetOften = HaveMetOften(match);
 	for (int side = 0; side < kSides; ++side) {
 		std::optional<Performance>& own = match.sides[side];
 		if (!own)
 			continue;
-		if (!IsQuick(match, own->account) || IsNewLesson(match, *own))
+		const bool isQuick = IsQuick(match, own->account) && !IsNewLesson(match, *own);
+		if (!isQuick)
 			earnedAt[own->account] = Clock::RealTimeSpan();
-		else if (own->result == MatchResult::Loss || own->result == MatchResult::Quit)
+		if (haveMetOften)
+			own = isQuick ? std::nullopt : std::optional(OnlyExperience(std::move(*own)));
+		else if (isQuick && (own->result == MatchResult::Loss || own->result == MatchResult::Quit))
 			own = OnlyTheLoss(std::move(*own));
-		else if (!MayWinQuickly(match, side))
+		else if (isQuick && !MayWinQuickly(match, side))
 			own.reset();
 	}
 }

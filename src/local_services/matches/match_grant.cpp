@@ -92,7 +92,7 @@ private:
 	void Ladder()
 	{
 		using Keys = RankedSeasonSettings::WalletKeys;
-		if (!services.Get<RankedRewards>().EnterSeason(wallets, terms.season))
+		if (!performance.movesOnLadder || !services.Get<RankedRewards>().EnterSeason(wallets, terms.season))
 			return;
 		const auto read = [this](const char* key) { return wallets.Amount(Keys::WalletId, key); };
 		const Standing before{

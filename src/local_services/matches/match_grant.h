@@ -33,6 +33,7 @@ struct Performance {
 	CosmeticId avatar = CosmeticId::NoCosmetic;
 	MatchEffort effort;
 	int64_t bossScore = 0;
+	bool movesOnLadder = true;
 	std::deque<IStatWrapper> statistics;
 };
 

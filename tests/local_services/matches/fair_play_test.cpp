@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* kAll = "all";
 constexpr const char* kOnlyTheLoss = "loss";
+constexpr const char* kOnlyExperience = "experience";
 constexpr const char* kNothing = "nothing";
 
 struct Strangers : LocalServicesTest {
@@ -37,7 +38,11 @@ struct Strangers : LocalServicesTest {
 		}
 		fairPlay.Judge(match);
 		const auto share = [](const std::optional<Performance>& own) {
-			return !own ? kNothing : own->statistics.size() == 2 ? kAll : kOnlyTheLoss;
+			if (!own)
+				return kNothing;
+			if (!own->movesOnLadder)
+				return own->statistics.empty() ? kOnlyExperience : "too much";
+			return own->statistics.size() == 2 ? kAll : kOnlyTheLoss;
 		};
 		return {share(match.sides[0]), share(match.sides[1])};
 	}
@@ -73,7 +78,7 @@ TEST_F(Strangers, WinFairlyAgainstWhoeverGivesUpAtOnceButFewTimesADay)
 	EXPECT_EQ(Judge({"Ada", Win}, Side{"Fay", Quit}, 5s).first, kAll);
 }
 
-TEST_F(Strangers, EarnInFewMatchesADayAgainstTheSameAccountOrAddress)
+TEST_F(Strangers, RiseInFewMatchesADayAgainstTheSameAccountOrAddress)
 {
 	const auto play = [this](Side one, Side other) {
 		StepFor(1min, 1s);
@@ -83,8 +88,9 @@ TEST_F(Strangers, EarnInFewMatchesADayAgainstTheSameAccountOrAddress)
 		EXPECT_EQ(play({"Ada", Draw}, {"Bo", Draw}), Shares(kAll, kAll));
 		EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {second, Loss, "2.2.2.2"}), Shares(kAll, kAll));
 	}
-	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kNothing, kNothing));
-	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "2.2.2.2"}), Shares(kNothing, kNothing));
+	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kOnlyExperience, kOnlyExperience));
+	EXPECT_EQ(Judge({"Bo", Win}, Side{"Ada", Quit}, 5s), Shares(kNothing, kNothing));
+	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "2.2.2.2"}), Shares(kOnlyExperience, kOnlyExperience));
 	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "3.3.3.3"}), Shares(kAll, kAll));
 	PassTime(24h);
 	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kAll, kAll));

@@ -293,6 +293,21 @@ TEST(MatchesBetweenStrangers, AreNotWonInSecondsButByAnOpponentWhoGivesUp)
 	hosting.RunUntil([] { return false; }, 1min);
 	hosting.Win(client);
 	EXPECT_EQ(wins(), 2);
+
+	// From the sixth match between the same two on, only experience.
+	Vessa::Wallet standing;
+	for (int match = 2; match <= 6; ++match) {
+		standing = hosting.WalletsOf(ada).Read("RankSeason");
+		const auto [winner, loser] = hosting.StartPair(ada, bo, GameInfo::RankedSeason);
+		hosting.PlayTurn(winner, 0);
+		hosting.PlayTurn(loser, 0);
+		hosting.RunUntil([] { return false; }, 1min);
+		hosting.Concede(loser);
+		EXPECT_GT(hosting.Rewards(winner).playerXp, 0);
+		winner.bridge->Stop();
+	}
+	EXPECT_EQ(wins(), 6);
+	EXPECT_EQ(hosting.WalletsOf(ada).Read("RankSeason"), standing);
 }
 
 TEST_F(MatchRewards, AnAdventureHasItsStepsOpponent)
