@@ -75,6 +75,7 @@ const CardCase kCardCases[] = {
 	{"CumulusRex", "new own Puffling {SpawnAmount}", {}, Pops("it")},
 	{"MotherMonsoon", "new own undead Puffling {SpawnAmount}"},
 
+	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
@@ -258,6 +259,21 @@ TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)
 	EXPECT_TRUE(match.PlayNew("RoadWorks"));
 	EXPECT_EQ(match.FieldOf(1).plimpBlockers.size(), 1u);
 	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+}
+
+TEST(CardEffects, GatheredCloudsAddUpButNeverStrikeAtOnce)
+{
+	for (const auto& [fallen, health, delay] : {std::tuple{"Gustling", 4, 1}, {"Puffling", 8, 2}}) {
+		RealMatch match;
+		for (int count = 0; count < 2; ++count)
+			match.PlacePlimp(0, fallen, {{CurrentHealth, 0}, {PlimptoniumModifier, 0}});
+		match.sim.RunChecks();
+		ASSERT_TRUE(match.PlayNew("GatheringClouds"));
+		const VariableObject& merged = *match.FieldOf(0).plimps.front();
+		EXPECT_EQ(merged.GetInt(CurrentHealth), health) << fallen;
+		EXPECT_EQ(merged.GetInt(CurrentDelay), delay) << fallen;
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentPlimptonium), 0) << fallen;
+	}
 }
 
 TEST(CardEffects, ALooseCogWastesNoHitOnAPoppedPlimp)
