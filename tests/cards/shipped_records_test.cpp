@@ -115,6 +115,8 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 			ExpectText(storm->stormArtData->stormDescription + forecast);
 	}
 	for (const MatchEffectData* effect : store.All<MatchEffectData>()) {
+		if (!effect->showToPlayer)
+			continue;
 		ExpectText(effect->artData->effectTitle);
 		ExpectTemplate(effect->artData->effectDescription, effect->AllVariables());
 	}

@@ -70,6 +70,7 @@ public:
 		result.playerEffects = OneOf(GetPlayerEffects(step));
 		if (opponent.effect)
 			result.opponentEffects = {{opponent.effect->uniqueId}};
+		std::ranges::copy(GetOpponentEffects(step), std::back_inserter(result.opponentEffects));
 		DrawMap(step.maps);
 
 		if (opponent.deck) {

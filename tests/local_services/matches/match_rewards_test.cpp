@@ -402,7 +402,7 @@ TEST_F(MatchRewards, TheHostChoosesTheBossesStageAndEffectsAndTheSharedScoreStay
 TEST(BannedCards, KeepADeckFromTheBoss)
 {
 	Local::EconomyContent::Files files = Local::EconomyContent::ShippedFiles();
-	files["bosses.json"] = Strings::Replace(files["bosses.json"], R"("BossName")", R"("BannedCards": ["Gustling"], "BossName")");
+	files["bosses.json"] = Strings::Replace(files["bosses.json"], R"("BannedCards": [)", R"("BannedCards": ["Gustling", )");
 	Local::Options options = TestServices::QuickOptions();
 	options.economy = std::make_shared<Local::EconomyContent>(files, GameData::Shipped());
 	TestServices services(options);

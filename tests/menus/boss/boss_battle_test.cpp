@@ -127,7 +127,9 @@ TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
 	EXPECT_EQ(TextOf("globalScoreText"), "140");
 	EXPECT_EQ(Coins(), coins + 250);
 
+	// What others have scored is seen within a minute.
 	AddToGlobalScore(400);
+	Wait(61s);
 	Open();
 	EXPECT_THAT(SeeRewards(), ElementsAre("Dread Card Sharp, stage 2"));
 	Fight(100, Ending::Win);

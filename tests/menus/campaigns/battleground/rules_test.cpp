@@ -59,9 +59,10 @@ TEST(ShippedBattleground, EveryOpponentHasWhatTheScreenShows)
 		for (int seed = 0; seed < 40; ++seed) {
 			SCOPED_TRACE(step->name);
 			const RandomStepData roll = GetMinionDeckData(step, seed);
-			ASSERT_EQ(roll.opponentEffects.size(), 1u);
-			EXPECT_TRUE(
-				dynamic_cast<const MatchEffectData*>(all.allChildrenData.GetChildWithId(roll.opponentEffects[0].matchEffectId)));
+			ASSERT_FALSE(roll.opponentEffects.empty());
+			const ChildObjectData* effect = all.allChildrenData.GetChildWithId(roll.opponentEffects[0].matchEffectId);
+			const auto* shown = dynamic_cast<const MatchEffectData*>(effect);
+			EXPECT_TRUE(shown && shown->showToPlayer);
 			EXPECT_TRUE(roll.opponentVariableOverrides.contains(VariableId::MaxHealth));
 			EXPECT_TRUE(all.allHeroesData.GetHero(roll.deckInfo.heroId) && all.allMapData.GetMapById(roll.mapId));
 
