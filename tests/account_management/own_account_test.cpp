@@ -29,9 +29,11 @@ TEST_F(OwnAccount, ANameIsChangedUnlessItIsProfane)
 	EXPECT_EQ(Typed("newNameInputField"), "");
 	EXPECT_EQ(wire->CountOf("user/update"), 0);
 
-	player.Type("Skipper");
+	player.Type("Skipper#");
+	ASSERT_TRUE(IsShown("accountInfoPanel/nameNote"));
 	PressKey(Key::Enter);
 	EXPECT_EQ(TextOf("userName/value"), "Skipper");
+	EXPECT_FALSE(IsShown("accountInfoPanel/nameNote"));
 	EXPECT_THAT(heard, ElementsAre("updated Skipper"));
 }
 

@@ -86,6 +86,7 @@ Task<> AccountInfoPanel::UpdateName()
 		co_return;
 	Raise(Controller().Host().onUserUpdated, &account->Info());
 	newNameInputField->SetTextWithoutNotify({});
+	nameNote->Object().SetActive(false);
 	userNameTxt->SetText(account->DisplayName());
 }
 

@@ -86,6 +86,23 @@ bool IsIgnoredNull(const Json& json, const Field& field, const JsonReader& reade
 	return json.is_null() && reader.mode == JsonReader::Mode::Lenient && !dynamic_cast<const ValueTypes::Maybe*>(field.type);
 }
 
+// Others may send a null in place of an object or a text of a list. Numbers stay, since they may be known by their place.
+bool MayLackEntries(const ValueType& element, const JsonReader& reader)
+{
+	return reader.mode == JsonReader::Mode::Lenient &&
+		(dynamic_cast<const ValueTypes::Object*>(&element) || &element == &ValueTypeOf<std::string>());
+}
+
+Json WithoutNulls(const Json& list)
+{
+	Json rest = Json::array();
+	for (const Json& entry : list) {
+		if (!entry.is_null())
+			rest.push_back(entry);
+	}
+	return rest;
+}
+
 void ReadField(const Json& json, FieldView fields, const Field& field, JsonReader& reader)
 {
 	const FieldOptions& options = field.options;
@@ -312,10 +329,17 @@ void List::ReadJson(void* value, const Json& json, JsonReader& reader) const
 	if (!json.is_array())
 		return FailExpected(reader, "a list", json);
 
+	const size_t errorsBefore = reader.errors.size();
 	Resize(value, json.size());
 	for (size_t index = 0; index < json.size(); ++index) {
 		const JsonReader::Step step(reader, index);
 		element().ReadJson(At(value, index), json[index], reader);
+	}
+	if (reader.errors.size() == errorsBefore || fixed || !MayLackEntries(element(), reader))
+		return;
+	if (const Json rest = WithoutNulls(json); rest.size() < json.size()) {
+		reader.errors.resize(errorsBefore);
+		ReadJson(value, rest, reader);
 	}
 }
 

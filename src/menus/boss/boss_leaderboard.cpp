@@ -157,12 +157,14 @@ void BossLeaderboard::DisplayLeaderboards()
 	const bool isAlone = board.scores.size() == 1 && board.scores[0].userID == player->ID();
 	emptyQuay->SetActive(!loadingSpinner->IsBusy() && (isAlone || board.scores.empty()));
 	noEntriesObject->SetText(LocalizationManager::Instance().GetText(isAlone ? "Boss.Board.Alone" : "Boss.Board.Empty"));
-	ShowEntries(isAlone ? Scores() : board.scores, *player);
+	RunAsync(ShowEntries(isAlone ? Scores() : board.scores, player));
 }
 
-// All in one go, so that a quick change of boards cannot mix them.
-void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
+// A few in each frame, since a hundred would hold it up.
+Task<> BossLeaderboard::ShowEntries(Scores scores, std::shared_ptr<ZuvPlayer> player)
 {
+	constexpr int kEntriesOfAFrame = 12;
+	const int shown = ++timesShown;
 	std::vector<std::string> userIds;
 	for (const BossBattleLeaderboardScore& entry : scores)
 		userIds.push_back(entry.userID);
@@ -171,9 +173,13 @@ void BossLeaderboard::ShowEntries(const Scores& scores, const ZuvPlayer& player)
 	eventLeaderboardContainer->Clear();
 	int64_t place = 0;
 	for (const BossBattleLeaderboardScore& entry : scores) {
+		if (place > 0 && place % kEntriesOfAFrame == 0)
+			co_await NextFrame();
+		if (!Exists() || shown != timesShown)
+			co_return;
 		auto& row = eventLeaderboardContainer->Add<LeaderboardItem>();
 		row.Show(
-			place++, entry.score, entry.userID == player.ID() ? player.Data().selectedAvatarId : entry.avatarId, entry.medals);
+			place++, entry.score, entry.userID == player->ID() ? player->Data().selectedAvatarId : entry.avatarId, entry.medals);
 		RunAsync(row.ShowNameAsync(entry.userID, names));
 
 		// By the place on the event's board, also on today's.

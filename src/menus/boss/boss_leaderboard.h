@@ -73,12 +73,15 @@ private:
 	Task<> LoadLeaderboards();
 	void ShowSpecificLeaderboard(bool daily);
 	void DisplayLeaderboards();
-	void ShowEntries(const Scores& scores, const ZuvPlayer& player);
+	Task<> ShowEntries(Scores scores, std::shared_ptr<ZuvPlayer> player);
 
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
 	Board eventBoard;
 	Board dailyBoard;
 	bool showDaily = false;
+
+	// How often entries were put up. Those of an earlier time stop coming.
+	int timesShown = 0;
 
 	// The event's day that the boards were read on.
 	int loadedId = 0;

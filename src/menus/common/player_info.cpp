@@ -5,6 +5,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "engine/core/global_state.h"
 #include "menus/framework/menu_manager.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
@@ -14,6 +15,36 @@
 #include <fmt/format.h>
 
 using User::PlayerXPManager;
+
+namespace {
+
+// What came with the newest level and has not been shown yet. A player who leaves the screen too soon sees it the next time.
+struct LevelRewards {
+	std::weak_ptr<ZuvPlayer> player;
+	Vessa::Wallets rewards;
+	Vessa::Wallets sharedRewards;
+};
+std::optional<LevelRewards> pendingRewards;
+const GlobalState resetPendingRewards([] { pendingRewards.reset(); });
+
+// Hears of new levels for as long as it lives, also when the component that buys them has gone with its screen.
+class LevelListener {
+public:
+	using Bus = Messaging<PlayerXPManager::PlayerLevelChanged>;
+
+	explicit LevelListener(std::function<void(bool, const PlayerXPManager::RewardList&, const PlayerXPManager::RewardList&)> hear)
+		: callback(this, std::move(hear))
+	{
+		Bus::Register(callback);
+	}
+	LevelListener(const LevelListener&) = delete;
+	~LevelListener() { Bus::Unregister(callback); }
+
+private:
+	const Bus::Callback callback;
+};
+
+} // namespace
 
 namespace Common {
 
@@ -81,16 +112,22 @@ Task<> PlayerInfo::LevelUpWhileDue()
 	try {
 		while (Exists() && co_await ShowExperience(player)) {
 			const int levelBefore = player->PlayerXPManager->GetPlayerLevel();
+			const LevelListener late([this](bool silent, const RewardList& rewards, const RewardList& sharedRewards) {
+				if (!Exists())
+					GetLevelRewards(silent, rewards, sharedRewards);
+			});
 			co_await player->PlayerXPManager->LevelUpPlayer(PlayerXPManager::Recursive::No);
 
 			// Asking again for a level that did not come would never end.
-			if (!Exists() || player->PlayerXPManager->GetPlayerLevel() == levelBefore)
+			if (player->PlayerXPManager->GetPlayerLevel() == levelBefore)
 				co_return;
-			Messaging<LevelUpdated>::Send();
-			co_await ShowExperience(player);
-			co_await TaskExtensions::WaitUntil([this] { return !Exists() || !MenuPopups::IsPopupActive(); });
-			co_await ShowRewards();
+			if (Exists()) {
+				Messaging<LevelUpdated>::Send();
+				co_await ShowExperience(player);
+			}
+			co_await ShowRewards(player);
 		}
+		co_await ShowRewards(player);
 	} catch (const TaskCancelled&) {
 	} catch (const std::exception& error) {
 		QMDebug::LogError(fmt::format("Failed leveling up player: {}", error.what()));
@@ -99,17 +136,21 @@ Task<> PlayerInfo::LevelUpWhileDue()
 
 void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, const RewardList& sharedRewardList)
 {
-	if (const auto player = Game::Player(); player && silent)
+	const auto player = Game::Player();
+	if (player && silent)
 		TaskExtensions::RunAsync(ShowExperience(player));
-	pendingRewards = PlayerXPManager::GetMergedRewards(rewardList);
-	pendingSharedRewards = PlayerXPManager::GetMergedRewards(sharedRewardList);
-	AnalyticsManager::LevelUpAnalytics(HeroId::None, {pendingRewards});
+	pendingRewards = {player, PlayerXPManager::GetMergedRewards(rewardList), PlayerXPManager::GetMergedRewards(sharedRewardList)};
+	AnalyticsManager::LevelUpAnalytics(HeroId::None, {pendingRewards->rewards});
 }
 
-Task<> PlayerInfo::ShowRewards()
+Task<> PlayerInfo::ShowRewards(std::shared_ptr<ZuvPlayer> player)
 {
-	const auto rewards = User::RewardGroup::BuildRewards(std::exchange(pendingRewards, {}));
-	const auto spares = User::RewardGroup::BuildRewards(std::exchange(pendingSharedRewards, {}));
+	co_await TaskExtensions::WaitUntil([this] { return !Exists() || !MenuPopups::IsPopupActive(); });
+	if (!Exists() || !pendingRewards || pendingRewards->player.lock() != player)
+		co_return;
+	const LevelRewards shown = *std::exchange(pendingRewards, std::nullopt);
+	const auto rewards = User::RewardGroup::BuildRewards(shown.rewards);
+	const auto spares = User::RewardGroup::BuildRewards(shown.sharedRewards);
 	co_await spares->ParseAndValidate();
 	if (co_await rewards->Any() && Exists())
 		co_await MenuPopups::ShowRewardsPanel(rewards, spares);

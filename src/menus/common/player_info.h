@@ -35,15 +35,13 @@ private:
 	Task<bool> ShowExperience(std::shared_ptr<ZuvPlayer> player);
 	Task<> LevelUpWhileDue();
 	void GetLevelRewards(bool silent, const RewardList& rewardList, const RewardList& sharedRewardList);
-	Task<> ShowRewards();
+	Task<> ShowRewards(std::shared_ptr<ZuvPlayer> player);
 
 	std::optional<CosmeticId> selectedAvatar;
 
 	// Those on show.
 	int shownLevel = 0;
 	int shownXp = 0;
-	Vessa::Wallets pendingRewards;
-	Vessa::Wallets pendingSharedRewards;
 	BusyFlag levelling;
 };
 

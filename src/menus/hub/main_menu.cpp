@@ -123,8 +123,10 @@ void MainMenu::OnUpdate()
 	Menu::OnUpdate();
 	if (!HasOpened || !Exists())
 		return;
-	if (std::exchange(IsUnderMaintenance, SkuSettings::IsServerUnderMaintenance()) != IsUnderMaintenance)
+	if (const bool isNow = SkuSettings::IsServerUnderMaintenance(); isNow != IsUnderMaintenance) {
+		IsUnderMaintenance = isNow;
 		RefreshState();
+	}
 	FollowTime();
 	if (LastSkuRefresh + SkuSettings::Current().settings.skuRefreshFrequency < ZuvTimeUtil::OnlineTime())
 		RefreshSettings();

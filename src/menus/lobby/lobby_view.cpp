@@ -126,11 +126,14 @@ Task<> Lobby::SetUpOpponent(ConnectionNotice opponent)
 	Audio::Play("MatchFound");
 
 	const auto* boss = plan.As<BossBattleLobbyMenuData>();
-	const auto isHeroCard = [](CosmeticId id) { return AllData::Get().allCosmeticData.GetHeroCardFromId(id) != nullptr; };
+	const auto isCardOfHero = [&](CosmeticId id) {
+		const HeroCardCosmeticObject* card = AllData::Get().allCosmeticData.GetHeroCardFromId(id);
+		return card && card->heroSpecific == opponent.opponentHero;
+	};
 	opponentSide->Show({.name = opponent.opponentName,
 		.hero = opponent.opponentHero,
 		.cosmetics = opponent.opponentCosmetics,
-		.hasMasterCard = std::ranges::any_of(opponent.opponentCosmetics, isHeroCard),
+		.hasMasterCard = std::ranges::any_of(opponent.opponentCosmetics, isCardOfHero),
 		.bossStage = boss ? std::optional(boss->bossStage) : std::nullopt});
 
 	// The badge is only an ornament.

@@ -50,8 +50,15 @@ void DailyChallengeButton::PlayDailyChallenge(int challengeId)
 	MenuManager::Instance()->OpenMenuAsync(MenuNames::Lobby, record, {.transitional = true, .unloadCurrentScene = true});
 }
 
+void DailyChallengeButton::OnUpdate()
+{
+	if (shownChallenge && shownChallenge != GetChallengeId())
+		RunAsync(UpdateUI());
+}
+
 Task<> DailyChallengeButton::UpdateUI()
 {
+	shownChallenge = GetChallengeId();
 	const bool isActive = SkuSettings::Current().DailyChallenge.isActive;
 	button->interactable = isActive;
 	const bool hasLevel = UpdateLock(true);
@@ -59,7 +66,7 @@ Task<> DailyChallengeButton::UpdateUI()
 
 	const User::PlayerDailyChallengeManager& wallet = *player->PlayerDailyChallengeManager;
 	const bool canClaim = wallet.HasDailyChallengeToken();
-	const bool isDone = !canClaim && wallet.HasCompletedDailyChallenge(GetChallengeId());
+	const bool isDone = !canClaim && wallet.HasCompletedDailyChallenge(*shownChallenge);
 	playObject->SetActive(!canClaim && !isDone);
 	claimObject->SetActive(canClaim);
 	claimedObject->SetActive(isDone);

@@ -31,11 +31,15 @@ public:
 		GameModeButton, processing, playObject, claimObject, claimedObject, unavailableObject, completedTick, completeValueTxt)
 
 protected:
+	void OnUpdate() override;
 	int RequiredLevel() const override;
 	void Clicked() override;
 
 private:
 	Task<> ClaimDailyChallenge();
+
+	// The one whose state is on show. The screen may be left open past midnight.
+	std::optional<int> shownChallenge;
 
 	// Lasts until the reward has been shown.
 	BusyFlag claiming;

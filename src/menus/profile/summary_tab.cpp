@@ -94,8 +94,9 @@ void SummaryTab::Fill()
 
 void SummaryTab::OnUpdate()
 {
-	if (!player || std::exchange(selectedAvatar, player->Data().selectedAvatarId) == selectedAvatar)
+	if (!player || selectedAvatar == player->Data().selectedAvatarId)
 		return;
+	selectedAvatar = player->Data().selectedAvatarId;
 	if (const auto* chosen = AllData::Get().allCosmeticData.GetAvatarFromId(selectedAvatar))
 		LoadSpriteFromSpriteReference(chosen->largeIcon, avatar.Get());
 }
@@ -141,14 +142,15 @@ void SummaryTab::SetupRankedTier()
 	const User::PlayerRankSeasonManager& standing = *player->PlayerRankSeasonManager;
 	const auto season = SkuSettings::GetLatestActiveOrEndedEvent<RankedSeasonEvent>();
 	const int tier = season ? standing.GetCachedActiveSeasonTier(*season) : 0;
-	rankValue->SetText(tier > 0 ? Texts().Format("Profile.Tier", tier) : Texts().GetText("Profile.NoTier"));
+	const bool isRanked = tier > 0 || (season && standing.GetCachedActiveSeasonPoints(*season) > 0);
+	rankValue->SetText(isRanked ? Texts().Format("Profile.Tier", tier) : Texts().GetText("Profile.NoTier"));
 
 	const Orvel::RankedSeasonTierSettings* settings = season ? season->GetTierSettings(tier) : nullptr;
 	if (settings && !settings->CompletionRewards) {
 		const int innerTier = settings->GetInnerTier(standing.GetCachedActiveSeasonPoints(*season)).tier;
 		rankDetail->SetText(Texts().Format("Profile.Paragon", innerTier + 1));
 	} else {
-		rankDetail->SetText(tier > 0 ? "" : Texts().GetText("Profile.NoTierHint"));
+		rankDetail->SetText(isRanked ? "" : Texts().GetText("Profile.NoTierHint"));
 	}
 
 	const AllRankedSeasonArtData& allArt = AllData::Get().allRankedSeasonArtData;

@@ -179,11 +179,18 @@ TEST(JsonForm, ReportsEveryMistakeWithItsPlace)
 
 TEST(JsonForm, IsLenientWithWhatOthersSend)
 {
-	const auto drawing = FromJsonText<Drawing>(
-		R"({"SUIT": "coins", "size": null, "limit": null, "later": [1]})", JsonReader("", JsonReader::Mode::Lenient));
+	const auto lenient = [] { return JsonReader("", JsonReader::Mode::Lenient); };
+	const auto drawing = FromJsonText<Drawing>(R"({"SUIT": "coins", "size": null, "limit": null, "later": [1]})", lenient());
 
 	EXPECT_EQ(drawing.suit, Suit::Coins);
 	EXPECT_EQ(drawing.limit, std::nullopt);
+
+	EXPECT_THAT(FromJsonText<std::vector<std::string>>(R"(["a", null, "b", null])", lenient()), testing::ElementsAre("a", "b"));
+	const auto drawings = FromJsonText<std::vector<Drawing>>(R"([null, {"suit": "Coins"}, null])", lenient());
+	ASSERT_EQ(drawings.size(), 1u);
+	EXPECT_EQ(drawings[0].suit, Suit::Coins);
+	EXPECT_THROW(FromJsonText<std::vector<int>>("[1, null]", lenient()), JsonError);
+	EXPECT_THROW(FromJsonText<std::vector<std::string>>(R"(["a", null])"), JsonError);
 }
 
 TEST(BinaryForm, FollowsTheFieldList)

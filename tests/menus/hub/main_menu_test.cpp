@@ -181,6 +181,23 @@ TEST_F(MainMenuTest, ALevelWhoseReplyWasLostShowsWhenTheWalletIsReadAgain)
 	EXPECT_EQ(TextOf("levelTxt"), "2");
 }
 
+TEST_F(MainMenuTest, ALevelThatComesAfterItsPlayerHasLeftIsShownNextTime)
+{
+	BootToMainMenu();
+	Wait(3s);
+	wire->Hold("bank/purchase/item");
+	Give({{"Levels", {{"XP", 80}}}});
+	WaitUntil([&] { return wire->held > 0; });
+	Press("playBtn");
+	WaitForScreen(MenuNames::GameModes);
+	wire->Release();
+	Wait(1s);
+	EXPECT_FALSE(ShowsText("Classic Card Pack"));
+	Press("backButton");
+	WaitForText("Classic Card Pack");
+	EXPECT_EQ(TextOf("levelTxt"), "2");
+}
+
 TEST_F(MainMenuTest, ALevelThatDoesNotComeIsNotAskedForWithoutEnd)
 {
 	BootToMainMenu();

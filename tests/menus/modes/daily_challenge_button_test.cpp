@@ -1,3 +1,4 @@
+#include "common/time/timer.h"
 #include "menus/modes/modes_test.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/daily_challenge_manager.h"
@@ -65,6 +66,18 @@ TEST_F(DailyChallengeButtonTest, ATokenThatAnotherDeviceHasClaimedVanishesWithou
 	EXPECT_FALSE(MenuPopups::IsPopupActive());
 	EXPECT_TRUE(IsShown("claimedObject"));
 	EXPECT_EQ(TextOf("wins/value"), "1/1");
+}
+
+TEST_F(DailyChallengeButtonTest, MidnightBringsTheNextOneToAScreenLeftOpen)
+{
+	Give({{"DailyChallenge", {{"DailyChallengeIndex", DailyChallengeButton::GetChallengeId()}}}});
+	OpenModes(GameType::DailyChallenge);
+	ASSERT_TRUE(IsShown("claimedObject"));
+	PassTime(24h);
+	WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+	Wait(1s);
+	EXPECT_FALSE(IsShown("claimedObject"));
+	EXPECT_TRUE(IsShown("playObject"));
 }
 
 TEST_F(DailyChallengeButtonTest, LeavingDuringTheClaimKeepsTheReward)

@@ -100,12 +100,16 @@ TEST_F(ProfileTest, StandingsAndMedalsAreShown)
 
 	// The third season counts as still to come, since their numbers go round.
 	ASSERT_LT(season->metadata.SeasonNumber(), 3);
-	Give({{Ranked::WalletId, {{Ranked::SeasonIdKey, season->SeasonId()}, {Ranked::TierKey, 5}}},
+	Give({{Ranked::WalletId, {{Ranked::SeasonIdKey, season->SeasonId()}, {Ranked::PointsKey, 50}}}});
+	Press("playerProfileBtn");
+	EXPECT_EQ(TextOf("ranked/value"), "Tier 0");
+
+	Give({{Ranked::WalletId, {{Ranked::TierKey, 5}}},
 		{"Medals",
 			{{"BossBattleDreadplimpRank04", 2}, {"BossBattleDreadplimpRank01", 1}, {"RankedSeason01Tier01", 1},
 				{"RankedSeason01Tier02", 1}, {"RankedSeason03Tier05", 1}, {"RankedSeason03MaxParagonTier", 3}}}});
 
-	Press("playerProfileBtn");
+	Messaging<Common::PlayerInfo::LevelUpdated>::Send();
 	WaitForText("Place 2");
 	EXPECT_THAT(Find<Image>("boss/icon").sprite.Address(), testing::HasSubstr("BossBattleDreadplimpRank02"));
 	EXPECT_EQ(TextOf("ranked/value") + ", " + TextOf("ranked/detail"), "Tier 5, Paragon 1");
