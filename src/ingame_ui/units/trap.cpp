@@ -13,6 +13,13 @@ void Trap::Init(PlayerUI& owner, ObjectId objectId, const TrapData& data, bool f
 	InitUnit(owner, objectId, data, artData->figure, effects, flip);
 }
 
+Task<> Trap::UpdateData(const TrapData& data)
+{
+	trapData = &data;
+	variables.Reset(data.AllVariables());
+	return UpdateDisplay();
+}
+
 Task<> Trap::Killed()
 {
 	Vanish();

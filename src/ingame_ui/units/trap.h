@@ -12,6 +12,9 @@ public:
 	// Throws std::invalid_argument for a trap without art.
 	void Init(PlayerUI& player, ObjectId id, const TrapData& trapData, bool flipEntities);
 
+	// Takes on another trap's starting values, and keeps its own looks.
+	Task<> UpdateData(const TrapData& data);
+
 	std::string GetName() const override { return artData->trapLocsKey + ".Name"; }
 	Task<> Killed() override;
 	Task<> Expired() override;

@@ -6,6 +6,17 @@
 
 NAMED_ENUM(EndLoopBehaviour, uint8_t, Hide, StopOnLastFrame, ReturnToFirstFrame);
 
+// An animator that is driven by numbered states.
+class ICustomAnimator {
+public:
+	virtual ~ICustomAnimator() = default;
+	virtual int CurrentAnimationState() const = 0;
+	virtual void Play() = 0;
+	virtual void Play(int state, bool forceInterrupt) = 0;
+	virtual void Play(int state, int returnState, bool forceInterrupt) = 0;
+	virtual void SetState(int state) = 0;
+};
+
 // A frame that lasts longer or shorter than the rest, in seconds.
 struct FrameOverrideData {
 	int frame = 0;

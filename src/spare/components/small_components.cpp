@@ -6,7 +6,8 @@
 
 using Garvelle::LerpToPosition;
 REGISTER_KINDS(TargetableEnabler, CosmeticEnabler, MaskedObject, LerpToPosition, PlimpGroupingDelay, ObjectEffect,
-	ShowObjectOnMouseOver, TurnOffOnRelease, HeaderSwapper, LocalisedTextFormatter, AudioTemplateScript, CameraSwap);
+	ShowObjectOnMouseOver, TurnOffOnRelease, TurnOffComponentOnRelease, StupidAnimationFixer, HeaderSwapper,
+	LocalisedTextFormatter, AudioTemplateScript, CameraSwap);
 
 Task<> CosmeticEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {
@@ -34,6 +35,42 @@ void LerpToPosition::OnUpdate()
 	const Vector2 corner = {targetPosition.x, startingPosition->y};
 	const Vector2 point = Lerp(Lerp(*startingPosition, corner, time), Lerp(corner, targetPosition, time), time);
 	Object().SetWorldPosition(WithZ(point, position.z));
+}
+
+void TurnOffComponentOnRelease::Run()
+{
+	if (component)
+		component->Destroy();
+}
+
+void StupidAnimationFixer::OnCreate()
+{
+	animator = Object().GetComponent<Animator>();
+}
+
+void StupidAnimationFixer::OnEnable()
+{
+	ready = true;
+	for (const auto& [key, value] : std::exchange(boolParameters, {}))
+		animator->SetBool(key, value);
+	for (const std::string& key : std::exchange(triggerParameters, {}))
+		animator->SetTrigger(key);
+}
+
+void StupidAnimationFixer::AddBool(const std::string& key, bool value)
+{
+	if (ready)
+		animator->SetBool(key, value);
+	else if (!boolParameters.Find(key))
+		boolParameters[key] = value;
+}
+
+void StupidAnimationFixer::AddTrigger(const std::string& key)
+{
+	if (ready)
+		animator->SetTrigger(key);
+	else if (std::ranges::count(triggerParameters, key) == 0)
+		triggerParameters.push_back(key);
 }
 
 void PlimpGroupingDelay::DisplayDelay(int delay)

@@ -4,6 +4,7 @@
 
 #include "audio/audio_components.h"
 #include "common/localisation/localised_text.h"
+#include "engine/animation/animator.h"
 #include "engine/input/pointer.h"
 #include "ingame_ui/animation/animated_object.h"
 #include "ingame_ui/animation/cosmetic_modifiers.h"
@@ -91,6 +92,34 @@ protected:
 class TurnOffOnRelease : public Component {
 protected:
 	void OnCreate() override { Object().SetActive(false); }
+};
+
+// Destroys another component when it is run.
+class TurnOffComponentOnRelease : public Component {
+public:
+	void Run();
+
+	Ref<Component> component;
+
+	FIELDS(component)
+};
+
+// Keeps what content sets on the animator beside it until it is enabled. The first value of a bool and one of each trigger count.
+class StupidAnimationFixer : public Component {
+public:
+	void AddBool(const std::string& key, bool value);
+	void AddTrigger(const std::string& key);
+
+protected:
+	void OnCreate() override;
+	void OnEnable() override;
+	void OnDisable() override { ready = false; }
+
+private:
+	OrderedMap<std::string, bool> boolParameters;
+	std::vector<std::string> triggerParameters;
+	Ref<Animator> animator;
+	bool ready = false;
 };
 
 // Gives a heading that several pages share the text of this one, whenever it is shown.

@@ -2,10 +2,18 @@
 
 #include "common/records/asset_references.h"
 #include "common/records/asset_singleton.h"
+#include "engine/math/vector.h"
 
 #include <map>
 
 NAMED_ENUM(AssetType, int32_t, Unknown = -1, None, Template, Sprite, AudioClip);
+
+// The name in "kind,name". None without a comma.
+inline std::optional<std::string> AssetName(std::string_view text)
+{
+	const size_t comma = text.find(',');
+	return comma == text.npos ? std::nullopt : std::optional<std::string>(text.substr(comma + 1));
+}
 
 // A record that sorts assets into named groups, and notes a T about each.
 template <class T>
@@ -25,7 +33,10 @@ public:
 		int32_t id = -1;
 		SpriteReference thumbnail;
 
-		FIELDS(guidRef, type, flags, id, thumbnail)
+		// A picture to show in place of the rendered thumbnail.
+		std::string thumbnailOverride;
+
+		FIELDS(guidRef, type, flags, id, thumbnail, thumbnailOverride)
 
 	private:
 		template <class Reference>
@@ -73,7 +84,12 @@ public:
 	std::vector<Group> groups;
 	std::string atlas;
 
-	FIELDS(groups, atlas)
+	// How whoever renders the thumbnails sets up the camera.
+	Vector3 thumbnailCamForward = {0, 0, -1};
+	Vector2 thumbnailWidthAndHeight = {128, 128};
+	float thumbnailCamFOV = 30;
+
+	FIELDS(groups, atlas, thumbnailCamForward, thumbnailWidthAndHeight, thumbnailCamFOV)
 
 private:
 	std::map<std::string, const Entry*> reverseLookupTable;

@@ -239,6 +239,9 @@ TEST_F(BoardUnitsTest, TheDeadLeaveNothingBehind)
 	const size_t rootsBefore = RootsNamed("").size();
 	auto& trap = *Templates::Instantiate("match/units/trap").GetComponent<InGameUI::Trap>();
 	trap.Init(*half, ObjectId(90), *AllData::Get().allTrapsData.GetTrapWithId(1), false);
+	Change(trap, IsStunned, 1);
+	trap.UpdateData(*trap.trapData);
+	EXPECT_NE(trap.GetVariable(IsStunned), 1) << "it starts again from its record";
 	const std::vector<BoardUnit*> units = {&AddMonkey("GateWarden"), &AddPlimp("Frostbun"), &trap};
 	for (BoardUnit* unit : units) {
 		Change(*unit, IsStunned, 1);

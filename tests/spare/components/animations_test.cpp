@@ -2,6 +2,8 @@
 #include "engine/ui/canvas_group.h"
 #include "spare/components/clip_player.h"
 #include "spare/components/frame_animators.h"
+#include "spare/components/small_components.h"
+#include "spare/components/unsent_actions.h"
 #include "support/display/fixture.h"
 #include "support/near.h"
 
@@ -43,6 +45,20 @@ TEST_F(SpareAnimations, AFlipBookHoldsALongFrameAndEndsAsItIsTold)
 	EXPECT_EQ(book.CurrentFrame(), 2);
 	EXPECT_TRUE(Find<Image>("book").IsEnabled());
 	EXPECT_FALSE(book.isPlaying);
+}
+
+TEST_F(SpareAnimations, AFixerKeepsTheFirstValueUntilItIsEnabled)
+{
+	auto& fixer = Make<StupidAnimationFixer>(R"({"Animator": {}, "StupidAnimationFixer": {}})");
+	const Animator& animator = *fixer.Object().GetComponent<Animator>();
+	fixer.Object().SetActive(false);
+	fixer.AddBool("Open", true);
+	fixer.AddBool("Open", false);
+	EXPECT_FALSE(animator.GetBool("Open"));
+	fixer.Object().SetActive(true);
+	EXPECT_TRUE(animator.GetBool("Open"));
+	fixer.AddBool("Open", false);
+	EXPECT_FALSE(animator.GetBool("Open"));
 }
 
 TEST_F(SpareAnimations, AClipPlayerWaitsForItsResetAndKeepsItsOwnSpeed)
@@ -89,6 +105,14 @@ TEST_F(SpareAnimations, ScriptedMotionsPassTheirMiddleAndEndExactly)
 	Wait(1s);
 	EXPECT_EQ(mover.WorldPosition(), (Vector3{2, 1}));
 	EXPECT_EQ(body.alpha, 0);
+}
+
+TEST(UnsentActions, HaveAByteForTheNumberOfTargets)
+{
+	BinaryWriter writer;
+	WriteValue(writer, ActivateMonkey{.uniqueId = 5, .requiresATarget = true, .validTargets = {7}});
+	WriteValue(writer, AttackWithPlimp{.uniqueId = -1});
+	EXPECT_EQ(writer.bytes, (Bytes{5, 0, 0, 0, 1, 1, 7, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0}));
 }
 
 } // namespace

@@ -1,3 +1,6 @@
+#include "ingame_ui/units/hero_ui.h"
+#include "simulation/player/player.h"
+#include "spare/components/match_views.h"
 #include "spare/components/variable_components.h"
 #include "support/screen/match_screen_test.h"
 
@@ -46,6 +49,16 @@ TEST_F(SpareVariableComponents, TheOtherHerosTextLeavesItsOwnersVariablesAlone)
 {
 	const SceneObject& object = Showing(R"("OpponentVariableText": {"variable": "MaxAmmo"})", {{MaxAmmo, 3}});
 	EXPECT_EQ(object.GetComponent<Text>()->GetText(), "unset");
+}
+
+TEST_F(SpareVariableComponents, ViewsAreFoundByTheirKindAndEachOnce)
+{
+	using enum TargetType;
+	StartMatch();
+	const PlayerUI& own = *Ui().GetPlayerUI(Me().playerIndex);
+	const PlayerUI& other = *Ui().GetOpponentUI(Me().playerIndex);
+	EXPECT_EQ(GetTargetsOfType(own, other, {PlayField, PlayerHero, OpponentHero, PlayerHero}),
+		(std::vector<Target*>{own.GetHeroUI(), other.GetHeroUI()}));
 }
 
 } // namespace

@@ -16,4 +16,11 @@ TEST(AssetLibrary, FindsEntriesAndKnowsTheirTypes)
 		FromJsonText<AssetLibrary<int>>(R"({"groups": [{"entries": [{"guidRef": "a"}, {"guidRef": "a"}]}]})"), JsonError);
 }
 
+TEST(AssetLibrary, AnAssetsNameFollowsTheFirstComma)
+{
+	EXPECT_EQ(AssetName("Sprite,crate,old"), "crate,old");
+	EXPECT_EQ(AssetName("crate"), std::nullopt);
+	EXPECT_EQ(AssetName(""), std::nullopt);
+}
+
 } // namespace

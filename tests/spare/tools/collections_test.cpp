@@ -1,6 +1,7 @@
 #include "engine/core/fields.h"
 #include "spare/tools/linq_extensions.h"
 #include "spare/tools/serializable_dictionary.h"
+#include "spare/tools/zuv_collection_queries.h"
 
 #include <gmock/gmock.h>
 
@@ -33,6 +34,24 @@ TEST(LinqExtensions, SubsetsIgnoreOrderAndRepetition)
 {
 	EXPECT_TRUE(IsSubsetOf(std::vector{1, 1, 2}, std::vector{2, 1}));
 	EXPECT_FALSE(IsSubsetOf(std::vector{1, 3}, std::vector{2, 1}));
+}
+
+TEST(ZuvCollectionQueries, OnlyAnObjectCanBeMissing)
+{
+	const int object = 7;
+	const ZuvCollection<const int*> sides(nullptr, &object);
+	EXPECT_TRUE(AnyNull(sides));
+	EXPECT_FALSE(AllNull(sides));
+	EXPECT_THROW(First(sides), std::logic_error);
+	EXPECT_EQ(FirstOrDefault(sides), nullptr);
+	EXPECT_EQ(Last(sides), &object);
+
+	const ZuvCollection<int> numbers(0, 3);
+	EXPECT_FALSE(AnyNull(numbers));
+	EXPECT_EQ(First(numbers), 0);
+	EXPECT_EQ(First(numbers, [](int number) { return number > 0; }), 3);
+	EXPECT_EQ(FirstOrDefault(numbers, [](int number) { return number > 3; }), 0);
+	EXPECT_THROW(First(numbers, [](int number) { return number > 3; }), std::logic_error);
 }
 
 TEST(SerializableDictionary, TheFirstOfRepeatedKeysCounts)
