@@ -2,6 +2,7 @@
 
 #include "common/basics/task_extensions.h"
 #include "common/text/time_text.h"
+#include "engine/core/listening_time.h"
 #include "engine/core/log.h"
 #include "simbridge/protocol/server_logging.h"
 #include "simulation/match/match_simulator.h"
@@ -16,6 +17,9 @@ namespace {
 constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
 constexpr TimeSpan kLongestLoading = 1min;
+
+// Whoever plays the AI keeps nobody waiting, and may have stopped the game for a moment.
+constexpr TimeSpan kLongestSleep = 1min;
 
 bool IsRanked(GameType type)
 {
@@ -283,7 +287,8 @@ Task<> ServerSession::CheckSeats()
 
 	ZuvCollection<bool> active;
 	for (int seat = 0; seat < kSides; ++seat) {
-		const LatencyPackage latency = co_await playerBridges[seat]->GetLatency(false);
+		const bool mayBeAsleep = sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep;
+		const LatencyPackage latency = co_await playerBridges[seat]->GetLatency(mayBeAsleep);
 		if (isShutdown)
 			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
@@ -307,8 +312,10 @@ Task<> ServerSession::CheckSeats()
 
 void ServerSession::ReportLatency(const LatencyPackage& latency)
 {
-	if (latency.IsVald())
-		parentServer.PlayerLatencyUpdated(latency.latencySeconds);
+	if (!latency.IsVald())
+		return;
+	lastAnswer = Clock::ListeningTimeSpan();
+	parentServer.PlayerLatencyUpdated(latency.latencySeconds);
 }
 
 void ServerSession::EndDeadSession(bool stale)

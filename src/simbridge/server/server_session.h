@@ -111,6 +111,9 @@ private:
 	bool isShutdown = false;
 	std::optional<TimeSpan> loadingSince;
 
+	// On the listening clock, by anybody.
+	TimeSpan lastAnswer = Clock::ListeningTimeSpan();
+
 	// Seconds towards the next push of the total time; the first tick pushes at once.
 	float sendTurnTimer = 1;
 };

@@ -104,6 +104,23 @@ TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 	EXPECT_EQ(ada.LastWords(), Timeout);
 }
 
+TEST_F(Host, WhoeverPlaysTheAIMayStopTheGameForAMinute)
+{
+	const auto lone = sessions.emplace_back(
+		host.OpenMatch({"alone", GameInfo::FakeRankedDuel, {{"ada"}, SeatBooking::ForAI(MakeSetup("ai"))}}));
+	WirePeer ada(host.Port());
+	ada.Send({JoinAs("ada", "alone"), PlayerInfoMessage{MakeSetup("ada")}});
+	PollUntil([&] { return ada.Read() > 0; });
+	ada.Send({PongMessage{std::get<PingMessage>(ada.received.at(0).message).id}, PlayerReadyMessage{}});
+	ASSERT_TRUE(PollUntil([&] { return lone->HasMatchStarted(); }));
+	silentSeat = lone->playerBridges[0].get();
+
+	RunFor(50s);
+	EXPECT_FALSE(silentSeat->HasTimedOut());
+	RunFor(30s);
+	EXPECT_EQ(ada.LastWords(), Timeout);
+}
+
 TEST_F(Host, ASeatThatNeverAnswersAtTheStartEndsTheMatchForTheOther)
 {
 	WirePeer ada(host.Port());
