@@ -75,6 +75,7 @@ void LobbyTest::SeatRival(const Vessa::LobbyModel& lobby, GameInfo gameInfo)
 {
 	rival.bridge->myPlayerInfo = OwnSetup();
 	rival.bridge->myPlayerInfo.vessaId = rivalAccount.id;
+	rival.bridge->myPlayerInfo.activeCosmetics = rivalCosmetics;
 	WaitFor(rival.bridge->ConnectToServer(lobby.RelayInfo->ip, lobby.id, lobby.RelayInfo->port, std::move(gameInfo)));
 	rival.bridge->SendPlayerInfo(rival.bridge->myPlayerInfo);
 }

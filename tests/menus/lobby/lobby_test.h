@@ -45,6 +45,7 @@ protected:
 
 	TcpListener listener{0, "127.0.0.1"};
 	TestAccount rivalAccount;
+	std::vector<CosmeticId> rivalCosmetics;
 	ScriptedClient<RemoteClientBridge> rival;
 
 private:

@@ -1,5 +1,6 @@
 #include "local_services/bank/bank.h"
 #include "menus/lobby/lobby_test.h"
+#include "menus/rewards/hero_displays.h"
 #include "settings/document/sku_settings.h"
 #include "user/zuv_player.h"
 
@@ -65,12 +66,17 @@ TEST_F(LobbySearch, ShowsBothRanksAndGivesTheWinWhenTheOpponentVanishes)
 	wallets.Set("RankSeason", "Tier", 2);
 	wallets.Set("RankSeason", "Points", 0);
 
+	// The master's card of a hero who stays at home.
+	wallets.Set("Cosmetics", "AltPyrelHeroCard01", 1);
+	rivalCosmetics = {CosmeticId::AltPyrelHeroCard01};
+
 	Search(GameInfo::RankedSeason);
 	SeatRival(WaitFor(RivalSearches(GameInfo::RankedSeason)), GameInfo::RankedSeason);
 	WaitForOffer();
 	EXPECT_EQ(TextAt("opponentSide/playerName"), "Rival");
 	EXPECT_EQ(TextAt("playerSide/rankText"), "0");
 	EXPECT_EQ(TextAt("opponentSide/rankText"), "2");
+	EXPECT_EQ(Find("opponentSide").FindBelow<HeroCard>()->portrait->sprite.Address(), "pictures/heroes/Harrow/portrait.svg");
 	EXPECT_TRUE(IsShown("vetoTimerObject"));
 
 	rival.bridge->Stop();
