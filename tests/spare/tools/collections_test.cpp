@@ -1,5 +1,6 @@
 #include "engine/core/fields.h"
 #include "spare/tools/linq_extensions.h"
+#include "spare/tools/list_item_converter.h"
 #include "spare/tools/serializable_dictionary.h"
 #include "spare/tools/zuv_collection_queries.h"
 
@@ -34,6 +35,29 @@ TEST(LinqExtensions, SubsetsIgnoreOrderAndRepetition)
 {
 	EXPECT_TRUE(IsSubsetOf(std::vector{1, 1, 2}, std::vector{2, 1}));
 	EXPECT_FALSE(IsSubsetOf(std::vector{1, 3}, std::vector{2, 1}));
+}
+
+// A number that travels as a text of as many strokes.
+struct Strokes : ValueType {
+	void ReadJson(void* value, const Json& json, JsonReader&) const override
+	{
+		*static_cast<int*>(value) = int(json.get<std::string>().size());
+	}
+	void WriteJson(const void* value, Json& json, JsonWriter&) const override
+	{
+		json = std::string(*static_cast<const int*>(value), '|');
+	}
+};
+
+TEST(ListItemConverter, GivesEachElementItsForm)
+{
+	const ListItemConverterDecorator<int, Strokes> form;
+	std::vector<int> numbers = {1};
+	JsonReader reader;
+	ReadJsonText(form, &numbers, R"(["||", /* none */ "", "|||"])", reader);
+	EXPECT_THAT(numbers, ElementsAre(1, 2, 0, 3));
+	EXPECT_EQ(WriteJsonText(form, &numbers), R"(["|","||","","|||"])");
+	EXPECT_THROW(ReadJsonText(form, &numbers, "{}", reader), JsonError);
 }
 
 TEST(ZuvCollectionQueries, OnlyAnObjectCanBeMissing)
