@@ -1,8 +1,17 @@
 #include "menus/profile/cosmetic_tile.h"
 
 #include "common/assets/resource_loader.h"
-#include "data/cosmetics.h"
+#include "data/all_data.h"
 #include "engine/animation/animator.h"
+
+void ShowHeroSign(const CosmeticObject& cosmetic, Image& sign)
+{
+	const auto* ofHero = dynamic_cast<const HeroCosmeticObject*>(&cosmetic);
+	const HeroData* hero = ofHero ? AllData::Get().allHeroesData.GetHero(ofHero->heroSpecific) : nullptr;
+	sign.Object().SetActive(hero != nullptr);
+	if (hero)
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroClassIcon, &sign);
+}
 
 void CosmeticTile::Init(const CosmeticObject& shown)
 {
@@ -10,6 +19,7 @@ void CosmeticTile::Init(const CosmeticObject& shown)
 	Object().name = shown.name;
 	label->localizeKey = ToString(shown.cosmeticId) + ".Name";
 	ResourceLoader::LoadSpriteFromSpriteReference(shown.largeIcon, picture.Get());
+	ShowHeroSign(shown, *heroSign);
 }
 
 void CosmeticTile::Mark(Marks marks)

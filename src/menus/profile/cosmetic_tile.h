@@ -6,6 +6,9 @@
 
 struct CosmeticObject;
 
+// Shows the sign of the one hero that the cosmetic is made for, if there is one.
+void ShowHeroSign(const CosmeticObject& cosmetic, Image& sign);
+
 // An avatar or an emote in a picker, as a "kit/tile" under the name of its record.
 class CosmeticTile : public Button {
 public:
@@ -26,8 +29,9 @@ public:
 	Ref<QM_TextUI> label;
 	Ref<SceneObject> tick;
 	Ref<SceneObject> newPip;
+	Ref<Image> heroSign;
 
-	FIELDS_WITH_BASE(Button, picture, label, tick, newPip)
+	FIELDS_WITH_BASE(Button, picture, label, tick, newPip, heroSign)
 
 private:
 	const CosmeticObject* cosmetic = nullptr;

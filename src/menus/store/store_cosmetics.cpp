@@ -8,6 +8,7 @@
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"
 #include "menus/profile/cosmetic_rules.h"
+#include "menus/profile/cosmetic_tile.h"
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
@@ -72,6 +73,7 @@ void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool is
 	Object().name = cosmetic.name;
 	label->localizeKey = ToString(cosmetic.cosmeticId) + ".Name";
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, picture.Get());
+	ShowHeroSign(cosmetic, *heroSign);
 	Store::ShowPrice(*price, cost);
 	price->Object().SetActive(!isOwned);
 	owned->SetActive(isOwned);

@@ -19,8 +19,9 @@ public:
 	Ref<Price> price;
 	Ref<SceneObject> owned;
 	Ref<NotificationPip> newPip;
+	Ref<Image> heroSign;
 
-	FIELDS(button, picture, label, price, owned, newPip)
+	FIELDS(button, picture, label, price, owned, newPip, heroSign)
 };
 
 // A shelf of cosmetics. Those on offer for a short time have a shelf of their own, and the others one for each kind.
