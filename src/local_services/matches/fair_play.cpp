@@ -46,7 +46,8 @@ void FairPlay::Judge(FinishedMatch& match)
 		if (!isQuick)
 			earnedAt[own->account] = Clock::RealTimeSpan();
 		if (haveMetOften)
-			own = isQuick ? std::nullopt : std::optional(OnlyExperience(std::move(*own)));
+			own = isQuick || match.duration < Rules().shortestRematch ? std::nullopt
+																	  : std::optional(OnlyExperience(std::move(*own)));
 		else if (isQuick && (own->result == MatchResult::Loss || own->result == MatchResult::Quit))
 			own = OnlyTheLoss(std::move(*own));
 		else if (isQuick && !MayWinQuickly(match, side))

@@ -90,6 +90,8 @@ TEST_F(Strangers, RiseInFewMatchesADayAgainstTheSameAccountOrAddress)
 	}
 	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kOnlyExperience, kOnlyExperience));
 	EXPECT_EQ(Judge({"Bo", Win}, Side{"Ada", Quit}, 5s), Shares(kNothing, kNothing));
+	StepFor(1min, 1s);
+	EXPECT_EQ(Judge({"Bo", Win}, Side{"Ada", Quit}, 2min), Shares(kNothing, kNothing));
 	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "2.2.2.2"}), Shares(kOnlyExperience, kOnlyExperience));
 	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "3.3.3.3"}), Shares(kAll, kAll));
 	PassTime(24h);

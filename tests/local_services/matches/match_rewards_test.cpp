@@ -294,14 +294,14 @@ TEST(MatchesBetweenStrangers, AreNotWonInSecondsButByAnOpponentWhoGivesUp)
 	hosting.Win(client);
 	EXPECT_EQ(wins(), 2);
 
-	// From the sixth match between the same two on, only experience.
+	// From the sixth match between the same two on, only experience, and that for a longer one.
 	Vessa::Wallet standing;
 	for (int match = 2; match <= 6; ++match) {
 		standing = hosting.WalletsOf(ada).Read("RankSeason");
 		const auto [winner, loser] = hosting.StartPair(ada, bo, GameInfo::RankedSeason);
 		hosting.PlayTurn(winner, 0);
 		hosting.PlayTurn(loser, 0);
-		hosting.RunUntil([] { return false; }, 1min);
+		hosting.RunUntil([] { return false; }, match <= 5 ? 1min : 4min);
 		hosting.Concede(loser);
 		EXPECT_GT(hosting.Rewards(winner).playerXp, 0);
 		winner.bridge->Stop();
