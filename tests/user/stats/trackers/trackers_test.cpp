@@ -276,8 +276,12 @@ TEST(Trackers, ChangeNoRecordOfRealMatchesAndHearEveryEventOfPlayInThem)
 	for (int seed = 1; seed <= 30; ++seed)
 		ASSERT_EQ(play(seed, true), play(seed, false)) << "seed " << seed;
 
+	// Some take a few more matches, as random decks hold few cards of each kind.
 	using enum StatType;
 	for (const StatType type : {PlayCard, DrawCard, UseHeroAbility, UsePlimptonium, GainPlimptonium, GainGold, SetPlimpOnFire,
-			 PopPlimp, PopWithPrimaryMonkey, PopWithHeroAbility, DealHeroDamage, MaxOverkillHeroDamage, WinGame, LoseGame})
+			 PopPlimp, PopWithPrimaryMonkey, PopWithHeroAbility, DealHeroDamage, MaxOverkillHeroDamage, WinGame, LoseGame}) {
+		for (int seed = 31; seed <= 300 && !counted.contains(type); ++seed)
+			play(seed, true);
 		EXPECT_TRUE(counted.contains(type)) << ToString(type);
+	}
 }
