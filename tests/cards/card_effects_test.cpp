@@ -30,6 +30,11 @@ void RivalHasANeighbour(Board& board)
 	board.Name("neighbour", board.PlaceMonkey(1, "Deckhand", board.Find("rival")->As<Monkey>()->boardIndex + 1));
 }
 
+void HasACook(Board& board)
+{
+	board.Name("cook", board.PlaceMonkey(0, "PotScrubber", 4));
+}
+
 void MateShootsBack(Board& board)
 {
 	board.Find("mate")->SetValue(CurrentAmmo, 1);
@@ -83,6 +88,7 @@ const CardCase kCardCases[] = {
 	{"SpringWinder", "mate TempAmmo +{AmmoAmount}"},
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
+	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
