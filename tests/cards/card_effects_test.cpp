@@ -63,6 +63,7 @@ void GainsAPlimp(Board& board)
 // clang-format off
 const CardCase kCardCases[] = {
 	{"Dewdrop", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, Sets("ally", CurrentDelay, 0)},
+	{"Squallet", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
