@@ -60,6 +60,12 @@ void GainsAPlimp(Board& board)
 	board.Name("newcomer", board.PlaceDummy(0, 30, 5));
 }
 
+void HoldsTwoMonkeys(Board& board)
+{
+	board.GiveCard(0, "GrandNarrator");
+	board.GiveCard(0, "Juggler");
+}
+
 // clang-format off
 const CardCase kCardCases[] = {
 	{"Dewdrop", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, Sets("ally", CurrentDelay, 0)},
@@ -85,6 +91,7 @@ const CardCase kCardCases[] = {
 	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
+	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
 	{"CogTinker", "new own WindUpHelper 1"},
 	{"SpringWinder", "mate TempAmmo +{AmmoAmount}"},
