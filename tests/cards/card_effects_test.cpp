@@ -167,6 +167,7 @@ const CardCase kCardCases[] = {
 	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
 
 	// Shadeveil.
+	{"Mistmite", "enemy CurrentHealth -6, it MaxHealth +{HealthAmount}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
 	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
 	{"Sundog", "hero CurrentHealth +{HealAmount}"},
 	{"Mirageling", "it becomes Puffling", {}, RivalShootsIt},
