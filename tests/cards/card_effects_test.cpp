@@ -176,6 +176,8 @@ const CardCase kCardCases[] = {
 	{"OrganGrinder", "hero CurrentHandCount +1", {}, {}, Both(Sets("mate", CurrentAmmo, 1), Sets("hero", MaxHealth, 20))},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
+	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
+	{"Smogwort", "", {}, Pops("it")},
 	{"Hushmist", "ally HasCamo +1"},
 	{"Grumblecloud", "enemy CurrentHealth -{TriggerAmountOpponent}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Mimicloud", "it MaxHealth +31", {}, {}, Sets("middle", CurrentHealth, 31)},
