@@ -118,6 +118,7 @@ const CardCase kCardCases[] = {
 	{"WarmSoup", "hero CurrentHealth +{HealAmount}"},
 	{"StoutUmbrella", "hero CurrentShield +{ShieldAmount}"},
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
+	{"SecondEdition", "hero CurrentHandCount +1", {"mate", "ally mate"}},
 	{"ChartTheSkies", "hero CurrentHandCount +1", {}, PicksACard},
 	{"LuckyPenny", "hero CurrentGold +{GoldAmount}"},
 	{"MarketDay", "ownCard CostToPlayCard -{CardCostAmount}"},
