@@ -73,6 +73,7 @@ const CardCase kCardCases[] = {
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
+	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
 	{"Tailwinder", "ally CurrentDelay -{DelayAmount}"},
 	{"Icicling", "rival IsStunned +1"},
 	{"Sneezle", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Pops("it")},

@@ -71,9 +71,12 @@ public:
 					note(fmt::format("{} {} {:+}", name, ToString(variable), change));
 			}
 		}
-		// Our own deck is left out, or every draw would show twice.
+		// Our own deck is left out, or every draw would show twice. Only the card that was played may show up in it.
 		if (const int change = HeroOf(1).GetInt(CurrentDeckCount) - twin.HeroOf(1).GetInt(CurrentDeckCount))
 			note(fmt::format("enemy CurrentDeckCount {:+}", change));
+		const auto& deck = Side(0).deck->cards;
+		if (const auto back = std::ranges::find(deck, played, &Simulation::Card::dataName); back != deck.end())
+			note(fmt::format("back in the deck under {}", back - deck.begin()));
 		for (const VariableId variable : {MaxHealth, CurrentShield, CurrentDelay, BasicDamage, TempAmmo}) {
 			if (const int change = it ? it->GetInt(variable) - it->GetBaseValue(variable) : 0)
 				note(fmt::format("it {} {:+}", ToString(variable), change));
