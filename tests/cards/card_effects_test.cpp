@@ -74,6 +74,8 @@ const CardCase kCardCases[] = {
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
 	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
+	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone, it CurrentDelay -1", {}, ItAttacks},
+	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, Turns(1)},
 	{"Tailwinder", "ally CurrentDelay -{DelayAmount}"},
 	{"Icicling", "rival IsStunned +1"},
 	{"Sneezle", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Pops("it")},
