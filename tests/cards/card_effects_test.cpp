@@ -105,6 +105,7 @@ const CardCase kCardCases[] = {
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
+	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
 	{"WizardMonkey", "it TempAmmo +{AmmoAmount}", {}, Plays("WarmSoup")},
