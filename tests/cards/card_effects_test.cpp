@@ -70,6 +70,7 @@ void HoldsTwoMonkeys(Board& board)
 const CardCase kCardCases[] = {
 	{"Dewdrop", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, Sets("ally", CurrentDelay, 0)},
 	{"Squallet", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
+	{"Fluffkin", "hero CurrentHealth +{HealAmount}, it CurrentDelay -1", {}, Both(Sets("it", CurrentHealth, 3), Turns(2))},
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
