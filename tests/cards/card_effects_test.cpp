@@ -121,6 +121,7 @@ const CardCase kCardCases[] = {
 	{"SunThroughGlass", "enemy CurrentHealth -{DamageAmount}"},
 	{"DroppedAnchor", "middle gone", kEnemyPlimp},
 	{"WarmSoup", "hero CurrentHealth +{HealAmount}"},
+	{"HerbalTea", "hero CurrentHealth +9", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8)))},
 	{"StoutUmbrella", "hero CurrentShield +{ShieldAmount}"},
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
 	{"SecondEdition", "hero CurrentHandCount +1", {"mate", "ally mate"}},
