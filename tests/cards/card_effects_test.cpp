@@ -60,6 +60,11 @@ void GainsAPlimp(Board& board)
 	board.Name("newcomer", board.PlaceDummy(0, 30, 5));
 }
 
+void FacesAGiant(Board& board)
+{
+	board.Name("giant", board.PlacePlimp(1, "Stormwhale"));
+}
+
 void HoldsTwoMonkeys(Board& board)
 {
 	board.GiveCard(0, "GrandNarrator");
@@ -109,6 +114,7 @@ const CardCase kCardCases[] = {
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
+	{"Surveyor", "mate CurrentAmmo +1", {}, {}, FacesAGiant},
 	{"WizardMonkey", "it TempAmmo +{AmmoAmount}", {}, Plays("WarmSoup")},
 	{"GrandNarrator", "hero CurrentHandCount +1, back gone", {}, Shoots("back")},
 	{"GrandNarrator", "front CurrentHealth -{BasicDamage}", {}, Shoots("front")},
