@@ -189,6 +189,7 @@ const CardCase kCardCases[] = {
 	{"OrganGrinder", "hero CurrentHandCount +1", {}, {}, Both(Sets("mate", CurrentAmmo, 1), Sets("hero", MaxHealth, 20))},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
+	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
 	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
 	{"Smogwort", "", {}, Pops("it")},
 	{"Hushmist", "ally HasCamo +1"},
