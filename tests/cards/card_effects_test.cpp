@@ -71,11 +71,22 @@ void HoldsTwoMonkeys(Board& board)
 	board.GiveCard(0, "Juggler");
 }
 
+// Draws until the next toss of a coin shows that side.
+Step WillToss(bool heads)
+{
+	return [heads](Board& board) {
+		while ((Random(board.sim.random).Next(100) < 50) != heads)
+			board.sim.random.Next(100);
+	};
+}
+
 // clang-format off
 const CardCase kCardCases[] = {
 	{"Dewdrop", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, Sets("ally", CurrentDelay, 0)},
 	{"Squallet", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
 	{"Fluffkin", "hero CurrentHealth +{HealAmount}, it CurrentDelay -1", {}, Both(Sets("it", CurrentHealth, 3), Turns(2))},
+	{"Sparklet", "it CurrentDelay -{DelayAmount}", {}, {}, WillToss(true)},
+	{"Sparklet", "it MaxHealth +{HealthAmount}", {}, {}, WillToss(false)},
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
