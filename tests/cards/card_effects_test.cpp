@@ -93,6 +93,7 @@ const CardCase kCardCases[] = {
 	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
 	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone, it CurrentDelay -1", {}, ItAttacks},
 	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, Turns(1)},
+	{"Skitterwind", "it CurrentDelay -2", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
 	{"Tailwinder", "ally CurrentDelay -{DelayAmount}"},
 	{"Icicling", "rival IsStunned +1"},
 	{"Sneezle", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Pops("it")},
