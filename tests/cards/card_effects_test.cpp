@@ -60,6 +60,13 @@ void GainsAPlimp(Board& board)
 	board.Name("newcomer", board.PlaceDummy(0, 30, 5));
 }
 
+void MakesRoom(Board& board)
+{
+	if (board.it)
+		board.FieldOf(0).ReplaceMonkey(*board.it->As<Monkey>());
+	board.sim.RunChecks();
+}
+
 void FacesAGiant(Board& board)
 {
 	board.Name("giant", board.PlacePlimp(1, "Stormwhale"));
@@ -126,6 +133,7 @@ const CardCase kCardCases[] = {
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
+	{"MapRunner", "hero CurrentHandCount +1", {}, MakesRoom},
 	{"Surveyor", "mate CurrentAmmo +1", {}, {}, FacesAGiant},
 	{"WizardMonkey", "it TempAmmo +{AmmoAmount}", {}, Plays("WarmSoup")},
 	{"GrandNarrator", "hero CurrentHandCount +1, back gone", {}, Shoots("back")},
