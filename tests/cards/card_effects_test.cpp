@@ -174,6 +174,8 @@ const CardCase kCardCases[] = {
 	// Ironveil.
 	{"Pursepuff", "hero CurrentHandCount +1", {}, Pops("it")},
 	{"Snowdumpling", "new own Rimecoat 1", {}, Pops("it")},
+	{"Pebblehail", "front CurrentHealth -{DamageAmount}", {}, {}, Both(Pops("middle"), Pops("back"))},
+	{"Pebblehail", "front gone, middle gone, back gone", {}, {}, Both(Sets("front", CurrentHealth, 1), Sets("middle", CurrentHealth, 2))},
 	{"Boltbiter", "front CurrentHealth -{DamageAmount}"},
 	{"Cloudbank", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
 	{"Sleetkin", "neighbour IsStunned +1, it CurrentShield -{CurrentShield}, it CurrentDelay -1", {}, RivalShootsIt, RivalHasANeighbour},
