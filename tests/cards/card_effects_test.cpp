@@ -25,6 +25,18 @@ void RivalShootsIt(Board& board)
 	EXPECT_TRUE(board.Attack(*board.Find("rival")->As<Monkey>(), target));
 }
 
+// One point of damage each.
+void RivalPokesItTwice(Board& board)
+{
+	VariableObject& rival = *board.Find("rival");
+	rival.SetValue(BasicDamage, 1);
+	rival.SetValue(CurrentAmmo, 2);
+	RivalShootsIt(board);
+	if (board.it)
+		EXPECT_TRUE(board.Attack(*rival.As<Monkey>(), *board.it));
+	rival.SetValue(CurrentAmmo, 0);
+}
+
 void RivalHasANeighbour(Board& board)
 {
 	board.Name("neighbour", board.PlaceMonkey(1, "Deckhand", board.Find("rival")->As<Monkey>()->boardIndex + 1));
@@ -178,6 +190,7 @@ const CardCase kCardCases[] = {
 	{"Pebblehail", "front gone, middle gone, back gone", {}, {}, Both(Sets("front", CurrentHealth, 1), Sets("middle", CurrentHealth, 2))},
 	{"Boltbiter", "front CurrentHealth -{DamageAmount}"},
 	{"Cloudbank", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
+	{"GnatCloud", "it CurrentShield +1, it CurrentDelay -1", {}, RivalPokesItTwice},
 	{"Sleetkin", "neighbour IsStunned +1, it CurrentShield -{CurrentShield}, it CurrentDelay -1", {}, RivalShootsIt, RivalHasANeighbour},
 	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Rumbletum", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
