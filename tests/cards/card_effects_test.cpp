@@ -47,6 +47,20 @@ void HasACook(Board& board)
 	board.Name("cook", board.PlaceMonkey(0, "PotScrubber", 4));
 }
 
+Step Leaves(std::string name)
+{
+	return [name](Board& board) {
+		if (VariableObject* monkey = name == "it" ? board.it : board.Find(name))
+			board.FieldOf(0).RemoveMonkey(*monkey->As<Monkey>());
+	};
+}
+
+void HeroIsHit(Board& board)
+{
+	board.PlaceDummy(1, 9, 0);
+	board.PassTurns(2);
+}
+
 void MateShootsBack(Board& board)
 {
 	board.Find("mate")->SetValue(CurrentAmmo, 1);
@@ -138,9 +152,11 @@ const CardCase kCardCases[] = {
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
+	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
+	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"Scribe", "hero CurrentHandCount +1"},
