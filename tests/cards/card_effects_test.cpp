@@ -120,6 +120,7 @@ const CardCase kCardCases[] = {
 	{"Fluffkin", "hero CurrentHealth +{HealAmount}, it CurrentDelay -1", {}, Both(Sets("it", CurrentHealth, 3), Turns(2))},
 	{"Sparklet", "it CurrentDelay -{DelayAmount}", {}, {}, WillToss(true)},
 	{"Sparklet", "it MaxHealth +{HealthAmount}", {}, {}, WillToss(false)},
+	{"DrizzletTwins", "new own DrizzletTwins {SpawnAmount}"},
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
@@ -342,6 +343,23 @@ TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)
 	EXPECT_TRUE(match.PlayNew("RoadWorks"));
 	EXPECT_EQ(match.FieldOf(1).plimpBlockers.size(), 1u);
 	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+}
+
+TEST(CardEffects, TwinsComeInPairsAndLeaveEachOtherHealth)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("DrizzletTwins"));
+	const auto& plimps = match.FieldOf(0).plimps;
+	ASSERT_EQ(plimps.size(), 2u);
+	VariableObject& left = *plimps.back();
+	const int health = left.GetInt(CurrentHealth);
+
+	plimps.front()->SetValue(CurrentHealth, 0);
+	match.sim.RunChecks();
+	EXPECT_EQ(left.GetInt(CurrentHealth), health + left.GetInt(HealthAmount));
+
+	ASSERT_TRUE(match.PlayNew("DrizzletTwins"));
+	EXPECT_EQ(plimps.size(), 2u) << "this one found its twin";
 }
 
 TEST(CardEffects, GatheredCloudsAddUpButNeverStrikeAtOnce)
