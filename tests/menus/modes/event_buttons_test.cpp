@@ -77,6 +77,7 @@ TEST_F(EventButtonsTest, AFaultyEventOrAMissingReplyHoldsUpNoOtherPoster)
 	season.metadata.tierSettings = boss.metadata.bossSettings = "unknown";
 	season.metadata.seasonNumber = 9;
 	wire->Hold("leaderboard/top");
+	EditSettings([](Sku& sku) { sku.GameEvents.Leaderboards.CacheLife = {}; });
 	Schedule(-1h, days(2));
 	Press("challengeToggle");
 	Press("multiplayerToggle");
