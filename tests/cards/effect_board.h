@@ -102,8 +102,8 @@ public:
 
 private:
 	static constexpr VariableId kWatched[] = {CurrentHealth, MaxHealth, CurrentArmor, CurrentShield, CurrentDelay, IsOnFire,
-		IsStunned, BasicDamage, CurrentAmmo, TempAmmo, Detect, HasCamo, MaxAmmo, CurrentReloadDelay, CostToPlayCard,
-		CardPlayCharges, CurrentGold, CurrentTurnGold, CurrentPlimptonium, CurrentHandCount};
+		IsStunned, BasicDamage, CurrentAmmo, TempAmmo, Detect, HasCamo, MaxAmmo, CurrentReloadDelay, MaxReloadDelay,
+		CostToPlayCard, CardPlayCharges, CurrentGold, CurrentTurnGold, CurrentPlimptonium, CurrentHandCount};
 
 	bool IsNamed(const VariableObject* unit) const { return !NamesOf({unit->id}).empty(); }
 
