@@ -244,6 +244,7 @@ const CardCase kCardCases[] = {
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
 	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
+	{"Smudge", "rival BasicDamage -{DamageAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
 	{"Smogwort", "", {}, Pops("it")},
 	{"Hushmist", "ally HasCamo +1"},
@@ -337,6 +338,17 @@ TEST(CardEffects, EveryCardWithATextHasACase)
 		EXPECT_EQ(hasCase || std::ranges::count(kTestedElsewhere, card->name) > 0, hasText)
 			<< card->name << (hasText ? " has no row in kCardCases" : " has a row in kCardCases, but no text");
 	}
+}
+
+TEST(CardEffects, SmudgeLeavesAMonkeyItsLastDamage)
+{
+	Board board(HeroId::Harrow);
+	VariableObject& rival = *board.Find("rival");
+	rival.SetBaseValue(BasicDamage, 1);
+	rival.SetValue(BasicDamage, 1);
+	board.PlayCard("Smudge", "");
+	RivalShootsIt(board);
+	EXPECT_EQ(rival.GetInt(BasicDamage), 1);
 }
 
 TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)
