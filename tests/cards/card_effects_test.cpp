@@ -153,6 +153,7 @@ const CardCase kCardCases[] = {
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
+	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
