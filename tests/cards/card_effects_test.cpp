@@ -300,7 +300,7 @@ const CardCase kCardCases[] = {
 // clang-format on
 
 // Their effects do not show on this board, and have tests of their own.
-constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "LooseCog", "LensGrinder", "LighthouseWarden"};
+constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "LooseCog", "LensGrinder", "LighthouseWarden"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
@@ -389,6 +389,25 @@ TEST(CardEffects, GatheredCloudsAddUpButNeverStrikeAtOnce)
 		EXPECT_EQ(merged.GetInt(CurrentHealth), health) << fallen;
 		EXPECT_EQ(merged.GetInt(CurrentDelay), delay) << fallen;
 		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentPlimptonium), 0) << fallen;
+	}
+}
+
+TEST(CardEffects, AHastygustThatIsHeldUpBlowsOver)
+{
+	for (const bool heldUp : {false, true}) {
+		RealMatch match;
+		const int health = HealthOf(match.HeroOf(1));
+		ASSERT_TRUE(match.PlayNew("Hastygust"));
+		match.PassTurns(2);
+		Simulation::Plimp& gust = *match.FieldOf(0).plimps.at(0);
+		const int hit = HealthOf(gust);
+		if (heldUp)
+			gust.SetValue(CurrentDelay, 1);
+		match.PassTurn();
+		EXPECT_EQ(match.FieldOf(0).plimps.size(), heldUp ? 1 : 0);
+		match.PassTurn();
+		EXPECT_TRUE(match.FieldOf(0).plimps.empty());
+		EXPECT_EQ(HealthOf(match.HeroOf(1)), heldUp ? health : health - hit);
 	}
 }
 
