@@ -230,6 +230,7 @@ const CardCase kCardCases[] = {
 	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
 	{"HotKettle", "middle CurrentHealth -{DamageAmount}, middle IsOnFire +1", kEnemyPlimp},
 	{"RousingChorus", "hero CurrentHandCount +1, mate BasicDamage +{DamageAmount}"},
+	{"ClearSkies", "back gone"},
 	{"QuiltedCoat", "ally CurrentShield +{ShieldAmount}"},
 	{"TheGreatOrrery", "hero CurrentPlimptonium +{PlimptoniumAmount}", {}, Turns(2)},
 	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
