@@ -247,6 +247,7 @@ const CardCase kCardCases[] = {
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
 	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
 	{"Smudge", "rival BasicDamage -{DamageAmount}, it CurrentDelay -1", {}, RivalShootsIt},
+	{"Tattlewind", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("enemy", TurnDrawCount, 1)},
 	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
 	{"Smogwort", "", {}, Pops("it")},
 	{"Hushmist", "ally HasCamo +1"},
