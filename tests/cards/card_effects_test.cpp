@@ -93,6 +93,11 @@ void MakesRoom(Board& board)
 	board.sim.RunChecks();
 }
 
+void FacesARaider(Board& board)
+{
+	board.PlaceDummy(1, 10, 0);
+}
+
 void FacesAGiant(Board& board)
 {
 	board.Name("giant", board.PlacePlimp(1, "Stormwhale"));
@@ -157,6 +162,8 @@ const CardCase kCardCases[] = {
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
+	{"MossDoctor", "hero CurrentShield +{ShieldAmount}"},
+	{"MossDoctor", "hero CurrentHealth +5", {}, Turns(2), Both(FacesARaider, Sets("hero", MaxHealth, 20))},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
 	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
