@@ -100,7 +100,7 @@ TEST_F(Leaving, WhatCannotBeSavedIsToldAndQuittingAsksFirst)
 	Wait(10s);
 	EXPECT_FALSE(MenuPopups::IsPopupActive());
 
-	whenAsked([this] { Find<Button>("leftButton").Click(); });
+	whenAsked([] { Find<Button>("leftButton").Click(); });
 	EXPECT_TRUE(quit());
 	whenAsked([] { MenuPopups::TryClosePopup(); });
 	EXPECT_FALSE(quit());
