@@ -158,6 +158,7 @@ const CardCase kCardCases[] = {
 	{"SpringWinder", "mate TempAmmo +{AmmoAmount}"},
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
+	{"Candlemaker", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
