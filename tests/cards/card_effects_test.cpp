@@ -25,6 +25,12 @@ void RivalShootsIt(Board& board)
 	EXPECT_TRUE(board.Attack(*board.Find("rival")->As<Monkey>(), target));
 }
 
+void RivalPopsIt(Board& board)
+{
+	board.Find("rival")->SetValue(BasicDamage, 50);
+	RivalShootsIt(board);
+}
+
 // One point of damage each.
 void RivalPokesItTwice(Board& board)
 {
@@ -222,6 +228,8 @@ const CardCase kCardCases[] = {
 	{"GnatCloud", "it CurrentShield +1, it CurrentDelay -1", {}, RivalPokesItTwice},
 	{"Sleetkin", "neighbour IsStunned +1, it CurrentShield -{CurrentShield}, it CurrentDelay -1", {}, RivalShootsIt, RivalHasANeighbour},
 	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
+	{"Slushbucket", "rival IsStunned +1, it CurrentDelay -1", {}, Both(RivalPopsIt, Turns(2))},
+	{"Slushbucket", "it CurrentDelay -1", {}, Both(RivalPopsIt, Turns(3))},
 	{"Rumbletum", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
 	{"Blizzardame", "ally CurrentArmor +{ArmorAmount}, newcomer CurrentArmor +{ArmorAmount}", {}, GainsAPlimp},
 	{"Blizzardame", "", {}, Pops("it")},
