@@ -158,6 +158,7 @@ const CardCase kCardCases[] = {
 	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
+	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
 	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
 	{"CogTinker", "new own WindUpHelper 1"},
