@@ -61,6 +61,14 @@ Step Leaves(std::string name)
 	};
 }
 
+Step Falls(std::string name)
+{
+	return [name](Board& board) {
+		board.Find(name)->As<Monkey>()->Die();
+		board.sim.RunChecks();
+	};
+}
+
 void HeroIsHit(Board& board)
 {
 	board.PlaceDummy(1, 9, 0);
@@ -245,6 +253,8 @@ const CardCase kCardCases[] = {
 	{"BroomSergeant", "mate BasicDamage +{DamageAmount}, it BasicDamage +{DamageAmount}"},
 	{"BroomSergeant", "", {}, Turns(1)},
 	{"Clockmaker", "mate CurrentReloadDelay -1", {}, Turns(2)},
+	{"Patchworker", "hero CurrentHandCount +1", {}, Both(Falls("mate"), Falls("cook")), HasACook},
+	{"Patchworker", "hero CurrentHandCount +2", {}, Both(Both(Falls("cook"), Turns(1)), Falls("mate")), HasACook},
 	{"GongBearer", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, ItReloads},
 	{"MasterTinker", "mate MaxAmmo +{AmmoAmount}"},
 	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
