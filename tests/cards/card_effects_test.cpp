@@ -250,6 +250,7 @@ const CardCase kCardCases[] = {
 	{"TinkerApprentice", "it BasicDamage +{TriggerMax}", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads))},
 	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
 	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"BellowsWright", "ally CurrentDelay -{DelayAmount}", {}, Turns(1)},
 	{"BroomSergeant", "mate BasicDamage +{DamageAmount}, it BasicDamage +{DamageAmount}"},
 	{"BroomSergeant", "", {}, Turns(1)},
 	{"Clockmaker", "mate CurrentReloadDelay -1", {}, Turns(2)},
