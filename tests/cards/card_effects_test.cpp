@@ -154,6 +154,7 @@ const CardCase kCardCases[] = {
 	{"Cloudnanny", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Monsoonling", "it MaxHealth +2"},
 	{"Staticling", "hero CurrentPlimptonium +{PlimptoniumAmount}"},
+	{"Wisplet", "hero CurrentPlimptonium +{PlimptoniumAmount}", {}, Pops("it")},
 	{"Cracklepuff", "enemy CurrentHealth -{TriggerAmountOpponent}", {}, Pops("it")},
 	{"Emberpuff", "front IsOnFire +1"},
 	{"Scorchwind", "it MaxHealth +6", {}, {}, Sets("ally", IsOnFire, 1)},
