@@ -186,6 +186,7 @@ const CardCase kCardCases[] = {
 	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
+	{"Understudy", "new own GrandNarrator 1", {}, {}, HoldsTwoMonkeys},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
 	{"MapRunner", "hero CurrentHandCount +1", {}, MakesRoom},
