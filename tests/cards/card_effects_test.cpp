@@ -175,6 +175,7 @@ const CardCase kCardCases[] = {
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"Candlemaker", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
+	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
