@@ -167,6 +167,8 @@ const CardCase kCardCases[] = {
 	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
+	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
+	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
 	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
 	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
