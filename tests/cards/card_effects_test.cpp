@@ -48,6 +48,12 @@ void RivalHasANeighbour(Board& board)
 	board.Name("neighbour", board.PlaceMonkey(1, "Deckhand", board.Find("rival")->As<Monkey>()->boardIndex + 1));
 }
 
+void HasARivalGuard(Board& board)
+{
+	board.Name("guard", board.PlaceMonkey(1, "UmbrellaGuard", board.Find("rival")->As<Monkey>()->boardIndex + 1));
+	board.Find("guard")->SetValue(CurrentAmmo, 0);
+}
+
 void HasACook(Board& board)
 {
 	board.Name("cook", board.PlaceMonkey(0, "PotScrubber", 4));
@@ -247,6 +253,9 @@ const CardCase kCardCases[] = {
 	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Slushbucket", "rival IsStunned +1, it CurrentDelay -1", {}, Both(RivalPopsIt, Turns(2))},
 	{"Slushbucket", "it CurrentDelay -1", {}, Both(RivalPopsIt, Turns(3))},
+	{"Downdraught", "newcomer CurrentHealth -{HealthAmount}, newcomer MaxHealth -{HealthAmount}, newcomer CurrentDelay -{DelayAmount}", {},
+		GainsAPlimp},
+	{"Shutterbanger", "guard IsStunned +1, it CurrentDelay -1", {}, Turns(1), Both(HasARivalGuard, Sets("ally", CurrentDelay, 0))},
 	{"Rumbletum", "it MaxHealth +{HealthAmount}", {}, Both(Pops("back"), Pops("ally"))},
 	{"Blizzardame", "ally CurrentArmor +{ArmorAmount}, newcomer CurrentArmor +{ArmorAmount}", {}, GainsAPlimp},
 	{"Blizzardame", "", {}, Pops("it")},
