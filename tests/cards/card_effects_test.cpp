@@ -173,6 +173,7 @@ const CardCase kCardCases[] = {
 	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
+	{"CoinPolisher", "it BasicDamage +2", {}, {}, Sets("hero", CurrentGold, 5)},
 	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
 	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
 	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
@@ -370,7 +371,7 @@ TEST(CardEffects, EachCardDoesWhatItsTextSays)
 		EXPECT_EQ(
 			board.ChangesFrom(twin), CardTextConverter::ConvertUnLocalizedString(test.changes, sample.data->AllVariables()));
 		// A card that can be played twice only returns to the hand, and one that counts something shows it in its own badge.
-		const bool counts = test.card == "ShadowPlayer" || test.card == "CloudWolf";
+		const bool counts = test.card == "ShadowPlayer" || test.card == "CloudWolf" || test.card == "CoinPolisher";
 		EXPECT_TRUE(board.ShownBeyond(twin) > 0 || sample.GetInt(CardPlayCharges) > 1 || counts);
 	}
 }
