@@ -267,6 +267,8 @@ const CardCase kCardCases[] = {
 	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
 	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
 	{"BellowsWright", "ally CurrentDelay -{DelayAmount}", {}, Turns(1)},
+	{"EvenMoreSpikes", "hero CurrentHealth +{BasicDamage}, front CurrentHealth -{BasicDamage}", {},
+		Both(Shoots("front"), Both(FacesARaider, Turns(2)))},
 	{"BroomSergeant", "mate BasicDamage +{DamageAmount}, it BasicDamage +{DamageAmount}"},
 	{"BroomSergeant", "", {}, Turns(1)},
 	{"Clockmaker", "mate CurrentReloadDelay -1", {}, Turns(2)},
