@@ -129,6 +129,12 @@ void HoldsTwoMonkeys(Board& board)
 	board.GiveCard(0, "Juggler");
 }
 
+void HasAGiantInTheDeck(Board& board)
+{
+	board.Name("giant", board.PutOnDeck(0, "Stormwhale"));
+	board.PutOnDeck(0, "Puffling");
+}
+
 // Draws until the next toss of a coin shows that side.
 Step WillToss(bool heads)
 {
@@ -222,10 +228,16 @@ const CardCase kCardCases[] = {
 	{"ChartTheSkies", "hero CurrentHandCount +1", {}, PicksACard},
 	{"LuckyPenny", "hero CurrentGold +{GoldAmount}"},
 	{"MarketDay", "ownCard CostToPlayCard -{CardCostAmount}"},
+	{"RummageSale", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, ownCard gone"},
+	{"SpyglassPeek", "hero CurrentHandCount +1, giant CostToPlayCard -{CardCostAmount}", {}, {}, HasAGiantInTheDeck},
+	{"RainBarrel", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
 	{"BottledLightning", "hero CurrentPlimptonium +{PlimptoniumAmount}"},
 	{"OilCan", "mate CurrentAmmo +1, mate TempAmmo +{AmmoAmount}", kOwnMonkey},
+	{"TipJar", "hero CurrentGold +{GoldAmount}", kOwnMonkey, MateShootsBack},
+	{"ShiftChange", "mate gone, new own Juggler 1", kOwnMonkey, {}, HoldsTwoMonkeys},
 	{"ExtraPockets", "mate MaxAmmo +{AmmoAmount}, mate MaxReloadDelay +{ReloadAmount}"},
 	{"ElbowGrease", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
+	{"Updraught", "hero CurrentHandCount +1, ally CostToPlayCard -{CardCostAmount}, ally CardPlayCharges -1", kOwnPlimp, Pops("ally")},
 	{"FairWind", "ally CurrentDelay -{DelayAmount}", kOwnPlimp},
 	{"RisingDamp", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
 	{"Cloudburst", "ally gone", kOwnPlimp, Turns(1)},
@@ -280,6 +292,9 @@ const CardCase kCardCases[] = {
 	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
 	{"HotKettle", "middle CurrentHealth -{DamageAmount}, middle IsOnFire +1", kEnemyPlimp},
 	{"RousingChorus", "hero CurrentHandCount +1, mate BasicDamage +{DamageAmount}"},
+	{"HarbourDues", "hero CurrentPlimptonium +6, enemy CurrentPlimptonium -6", {}, {}, Sets("enemy", CurrentPlimptonium, 9)},
+	{"SpareParts", "mate BasicDamage +3", kOwnMonkey, {}, Sets("hero", CurrentPlimptonium, 7)},
+	{"MovingDay", "enemy CurrentHandCount +2, rival gone, neighbour gone", {"rival", "rival neighbour"}, {}, RivalHasANeighbour},
 	{"ClearSkies", "back gone"},
 	{"QuiltedCoat", "ally CurrentShield +{ShieldAmount}"},
 	{"TheGreatOrrery", "hero CurrentPlimptonium +{PlimptoniumAmount}", {}, Turns(2)},
@@ -315,6 +330,7 @@ const CardCase kCardCases[] = {
 	{"TallTale", "", kOwnPlimp, Turns(1)},
 	{"StickyJam", "front CurrentDelay +{DelayAmount}, middle CurrentDelay +{DelayAmount}, back CurrentDelay +{DelayAmount}"},
 	{"LostAndFound", "hero CurrentHandCount +3"},
+	{"FairTrade", "hero CurrentHandCount +1, ownCard CostToPlayCard -{CardCostAmount}, enemyCard CostToPlayCard -{CardCostAmount}"},
 	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
 	{"EchoingThunder", "new own Drizzlet 1", kOwnPlimp, {}, Sets("ally", CurrentHealth, 5)},
 	{"FestivalOfLanterns", "hero CurrentHealth +{HealAmount}, hero CurrentHandCount +{CardDrawAmount}, mate CurrentAmmo +1"},
@@ -472,6 +488,26 @@ TEST(CardEffects, ALooseCogWastesNoHitOnAPoppedPlimp)
 		match.PlaceDummy(1, hit, 3);
 	ASSERT_TRUE(match.PlayNew("LooseCog"));
 	EXPECT_TRUE(match.FieldOf(1).plimps.empty());
+}
+
+TEST(CardEffects, APlimpRisesOnOneUpdraughtOnly)
+{
+	RealMatch match;
+	const auto& plimp = match.PlaceDummy(0, 5, 3);
+	EXPECT_TRUE(match.PlayNew("Updraught", &plimp));
+	EXPECT_FALSE(match.PlayNew("Updraught", &plimp));
+}
+
+TEST(CardEffects, TwoRainBarrelsKeepNoGoldTwice)
+{
+	for (const auto& [left, kept] : {std::pair{4, 4}, {9, 6}}) {
+		RealMatch match;
+		ASSERT_TRUE(match.PlayNew("RainBarrel"));
+		ASSERT_TRUE(match.PlayNew("RainBarrel"));
+		match.Side(0).SetPlayerGold(left);
+		match.PassTurns(2);
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold) - match.HeroOf(0).GetInt(CurrentTurnGold), kept);
+	}
 }
 
 TEST(CardEffects, ADiscountCountsWhenTheCardIsPaidFor)
