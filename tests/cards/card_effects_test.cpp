@@ -225,6 +225,7 @@ const CardCase kCardCases[] = {
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
 	{"SecondEdition", "hero CurrentHandCount +1", {"mate", "ally mate"}},
 	{"SpringCleaning", "hero CurrentHandCount +{CardDrawAmount}"},
+	{"SilverLining", "hero CurrentHandCount +1", {}, Pops("ally")},
 	{"ChartTheSkies", "hero CurrentHandCount +1", {}, PicksACard},
 	{"LuckyPenny", "hero CurrentGold +{GoldAmount}"},
 	{"MarketDay", "ownCard CostToPlayCard -{CardCostAmount}"},
@@ -251,7 +252,12 @@ const CardCase kCardCases[] = {
 	{"StageTrapdoor", "rival gone", kEnemyMonkey},
 	{"ReturnToSender", "enemy CurrentHandCount +1, middle gone", kEnemyPlimp},
 	{"Switcheroo", "back gone, new own Drizzlet 1", {"back", "back"}},
+	{"TangledLines", "rival CurrentAmmo -{AmmoAmount}, rival CurrentReloadDelay +{ReloadAmount}, neighbour CurrentAmmo -{AmmoAmount}, "
+		"neighbour CurrentReloadDelay +{ReloadAmount}", {"rival", "rival neighbour"}, {}, RivalHasANeighbour},
 	{"WashingLine", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Turns(3)},
+	{"KiteStrings", "ally CurrentArmor +{ArmorAmount}, ally HasCamo +1", kOwnPlimp},
+	{"FlypaperBunting", "hero CurrentHandCount +1, middle CurrentArmor -9, middle HasCamo -1", kEnemyPlimp, {},
+		Both(Sets("middle", CurrentArmor, 9), Sets("middle", HasCamo, 1))},
 	{"MessageInABottle", "hero CurrentHandCount +2", {}, PicksACard},
 	{"RainyDayFund", "hero CurrentHandCount +1"},
 
@@ -298,6 +304,7 @@ const CardCase kCardCases[] = {
 	{"ClearSkies", "back gone"},
 	{"QuiltedCoat", "ally CurrentShield +{ShieldAmount}"},
 	{"TheGreatOrrery", "hero CurrentPlimptonium +{PlimptoniumAmount}", {}, Turns(2)},
+	{"LightningRod", "hero CurrentPlimptonium +5", kEnemyPlimp, Turns(2)},
 	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
 
 	// Shadeveil.
@@ -329,6 +336,9 @@ const CardCase kCardCases[] = {
 	{"TallTale", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
 	{"TallTale", "", kOwnPlimp, Turns(1)},
 	{"StickyJam", "front CurrentDelay +{DelayAmount}, middle CurrentDelay +{DelayAmount}, back CurrentDelay +{DelayAmount}"},
+	{"PerfectCalm", "front IsStunned +1, middle IsStunned +1, back IsStunned +1, ally CurrentHealth +{HealthAmount}, "
+		"ally MaxHealth +{HealthAmount}, ally IsStunned +1, mate IsStunned +1, rival IsStunned +1"},
+	{"ButterflyNet", "hero CurrentHandCount +1, back gone", {"back", "front middle back"}, Turns(2)},
 	{"LostAndFound", "hero CurrentHandCount +3"},
 	{"FairTrade", "hero CurrentHandCount +1, ownCard CostToPlayCard -{CardCostAmount}, enemyCard CostToPlayCard -{CardCostAmount}"},
 	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
@@ -368,7 +378,8 @@ const CardCase kCardCases[] = {
 // clang-format on
 
 // Their effects do not show on this board, and have tests of their own.
-constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "LooseCog", "LensGrinder", "LighthouseWarden"};
+constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "LooseCog", "LensGrinder", "LighthouseWarden",
+	"WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
@@ -562,6 +573,90 @@ TEST(CardEffects, AWashingLineWaitsForPlimpsAndWearsOut)
 	match.PassTurns(12);
 	EXPECT_EQ(HealthOf(second), 50 - (card.StartingValue(TriggerCount) - 1) * card.StartingValue(DamageAmount));
 	EXPECT_TRUE(match.FieldOf(1).traps.empty());
+}
+
+TEST(CardEffects, AWindChimeSnareHoldsUpTheNextAttackAndDraws)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("WindChimeSnare", &match.PlaceDummy(1, 5, 1)));
+	match.PassTurns(2);
+	EXPECT_FALSE(match.FieldOf(1).traps.empty()) << "nothing was about to attack";
+	const int health = HealthOf(match.HeroOf(0));
+	match.PassTurns(2);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), health);
+	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+	EXPECT_TRUE(match.FieldOf(1).traps.empty());
+	match.PassTurns(2);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), health - 5);
+}
+
+TEST(CardEffects, WhatATrapDoesStaysWithItsPlace)
+{
+	RealMatch match;
+	Simulation::Plimp& first = match.PlaceDummy(1, 9, 1, {{HasCamo, 1}, {CurrentArmor, 2}});
+	Simulation::Plimp& second = match.PlaceDummy(1, 9, 5, {{HasCamo, 1}, {CurrentArmor, 2}});
+	ASSERT_TRUE(match.PlayNew("FlypaperBunting", &first));
+	EXPECT_EQ(first.GetInt(CurrentArmor), 0);
+	EXPECT_EQ(second.GetInt(CurrentArmor), 2);
+	first.SetValue(CurrentHealth, 0);
+	match.sim.RunChecks();
+	EXPECT_EQ(second.GetInt(CurrentArmor), 0);
+	EXPECT_EQ(second.GetInt(HasCamo), 0);
+	match.PlaceDummy(1, 9, 1);
+	EXPECT_EQ(second.GetInt(CurrentArmor), 2) << "it has been overtaken";
+}
+
+TEST(CardEffects, TheClockIsTurnedBackToBeforeTheEnemysLastTurn)
+{
+	RealMatch match;
+	Simulation::Card& clock = match.GiveCard(0, "TurnBackTheClock");
+	match.Side(0).SetPlayerHealth(30);
+	match.PlaceDummy(1, 7, 0);
+	EXPECT_FALSE(match.Play(clock)) << "there is nothing to undo";
+	match.PassTurns(2);
+	match.Side(0).SetPlayerGold(RealMatch::kGold);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), 23);
+	EXPECT_TRUE(match.Play(clock));
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), 30);
+}
+
+TEST(CardEffects, AWeddingWinsOnceEnoughPlimpsHaveComeThrough)
+{
+	RealMatch match;
+	const auto guestsOf = [&](int side) { return match.HeroOf(side).victoryConditions.front()->GetInt(TriggerCount); };
+	ASSERT_TRUE(match.PlayNew("HappilyEverAfter"));
+	const int guests = match.HeroOf(0).victoryConditions.front()->GetInt(TriggerMax);
+	for (int guest = 1; guest < guests; ++guest)
+		match.PlaceDummy(0, 1, 0);
+	match.PlaceDummy(1, 1, 0);
+	match.PassTurns(2);
+	EXPECT_EQ(guestsOf(0), guests - 1);
+	EXPECT_EQ(guestsOf(1), guests - 1) << "the enemy sees the list too";
+	EXPECT_FALSE(match.sim.matchEnded);
+
+	match.PlaceDummy(0, 1, 0);
+	match.PassTurn();
+	ASSERT_TRUE(match.sim.matchEnded);
+	EXPECT_EQ(match.Events<EndMatchEvent>().front().endMatchWinner, EndMatchWinner::Player0);
+}
+
+TEST(CardEffects, AWeddingCallsOffAnotherButNoGoalOfTheMatch)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("HappilyEverAfter"));
+	match.PlaceDummy(0, 1, 0);
+	match.PassTurn();
+	match.Side(1).SetPlayerGold(RealMatch::kGold);
+	ASSERT_TRUE(match.PlayNew("HappilyEverAfter"));
+	for (const int side : {0, 1}) {
+		ASSERT_EQ(match.HeroOf(side).victoryConditions.size(), 1u);
+		EXPECT_EQ(match.HeroOf(side).victoryConditions.front()->GetInt(TriggerCount), 0);
+	}
+
+	match.PassTurn();
+	match.GiveVictoryCondition(0, "PlimpBounty");
+	match.Side(0).SetPlayerGold(RealMatch::kGold);
+	EXPECT_FALSE(match.PlayNew("HappilyEverAfter"));
 }
 
 TEST(CardEffects, AnAuraFollowsItsNeighboursAndEndsWithItsOwner)
