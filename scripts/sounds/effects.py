@@ -139,6 +139,8 @@ def card_touches():
                          *run(REED, "F4", 0, 0.12, 0.6, 0.13), *knock("A4", 0.5, 0.12)],
         "cards/deflate": [(0, glide("C6", "F4", 0.34), 0.7), (0, gust(1800, 0.36, 0.1, seed=6), 0.6), *run(REED, "D4 A3", 0.13, 0.12, 0.5, 0.12),
                           *run(WOOD, "A5", 0, 0.1, 0.6, 0.38)],
+        "cards/comet": [(0, glide("D7", "D5", 0.5), 0.25), (0, gust(3200, 0.55, 0.3, seed=8), 0.9), *run(CHIME, "D7 A6 F6 D6", 0.07, 0.4, 0.5, 0.12)],
+        "cards/crier": [*run(BELL, "D6 A5 D6 A5", 0.11, 0.3), *run(HORN, "A4", 0, 0.1, 0.5, 0.5), *run(HORN, "D5", 0, 0.3, 0.6, 0.62)],
         "cards/organ": [*run(REED, "F4 A4 C5 A4 F5", 0.1, 0.12, 0.8), *run(PIPE, "C5 F5 A5", 0.2, 0.16, 0.5)],
         "cards/pot": [*knock("D5", 0.8), *run(PAN, "D4", 0, 0.9, 1), *run(TOWER_BELL, "A4", 0, 0.9, 0.5, 0.01), *run(PAN, "D5 D5 D5", 0.09, 0.1, 0.25, 0.3)],
     })

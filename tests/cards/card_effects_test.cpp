@@ -123,6 +123,26 @@ void FacesAGiant(Board& board)
 	board.Name("giant", board.PlacePlimp(1, "Stormwhale"));
 }
 
+void HasAPlimpWithARule(Board& board)
+{
+	board.Name("advanced", board.PlacePlimp(0, "Dampsquib"));
+}
+
+void TheStormBreaks(Board& board)
+{
+	board.Name("storm", board.PlacePlimp(1, "StormDrizzlet"));
+}
+
+// And so does the enemy.
+void UsesAnAbility(Board& board)
+{
+	for (const auto& [side, target] : {std::pair{0, "middle"}, {1, "ally"}}) {
+		board.HeroOf(side).SetValue(CurrentPlimptonium, 9);
+		EXPECT_TRUE(board.Side(side).PlayerUseHeroAbility(board.Find(target)->id, 1));
+		board.PassTurn();
+	}
+}
+
 void HoldsTwoMonkeys(Board& board)
 {
 	board.GiveCard(0, "GrandNarrator");
@@ -193,6 +213,9 @@ const CardCase kCardCases[] = {
 	{"Candlemaker", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
+	{"DumplingChef", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, HasAPlimpWithARule},
+	{"PancakeFlipper", "front CurrentHealth -6", {}, Plays("WarmSoup")},
+	{"TeaBrewer", "hero CurrentHealth +{HealAmount}", {}, MateShootsBack},
 	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
@@ -203,6 +226,8 @@ const CardCase kCardCases[] = {
 	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
+	{"TownCrier", "hero CurrentHandCount +1, enemy CurrentHandCount +1, enemy CurrentDeckCount -1"},
+	{"WeatherReader", "storm CurrentDelay +1", {}, TheStormBreaks},
 	{"Understudy", "new own GrandNarrator 1", {}, {}, HoldsTwoMonkeys},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
@@ -284,6 +309,8 @@ const CardCase kCardCases[] = {
 	{"TinkerApprentice", "it BasicDamage +{TriggerMax}", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads))},
 	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
 	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"CompassMaker", "ownCard CostToPlayCard -{CardCostAmount}"},
+	{"OrreryKeeper", "hero CurrentHandCount +1", {}, UsesAnAbility},
 	{"BellowsWright", "ally CurrentDelay -{DelayAmount}", {}, Turns(1)},
 	{"EvenMoreSpikes", "hero CurrentHealth +{BasicDamage}, front CurrentHealth -{BasicDamage}", {},
 		Both(Shoots("front"), Both(FacesARaider, Turns(2)))},
@@ -292,6 +319,8 @@ const CardCase kCardCases[] = {
 	{"Clockmaker", "mate CurrentReloadDelay -1", {}, Turns(2)},
 	{"Patchworker", "hero CurrentHandCount +1", {}, Both(Falls("mate"), Falls("cook")), HasACook},
 	{"Patchworker", "hero CurrentHandCount +2", {}, Both(Both(Falls("cook"), Turns(1)), Falls("mate")), HasACook},
+	{"CarillonMaster", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}", {},
+		Both(Sets("it", TriggerCount, 99), MateShootsBack)},
 	{"GongBearer", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, ItReloads},
 	{"MasterTinker", "mate MaxAmmo +{AmmoAmount}"},
 	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
@@ -330,6 +359,8 @@ const CardCase kCardCases[] = {
 	{"TollKeeper", "power CostToPlayCard +{CardCostAmount}", {}, Holds(1)},
 	{"Librarian", "power CostToPlayCard -{CardCostAmount}", {}, {}, Holds(0)},
 	{"Beekeeper", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"CometChaser", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(4)},
+	{"JamMaker", "front CurrentHealth -{BasicDamage}, middle CurrentDelay +{DelayAmount}", {}, Shoots("front")},
 	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5)},
 	{"Puppeteer", "rival gone, new own Deckhand 1"},
 	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
@@ -378,8 +409,8 @@ const CardCase kCardCases[] = {
 // clang-format on
 
 // Their effects do not show on this board, and have tests of their own.
-constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "LooseCog", "LensGrinder", "LighthouseWarden",
-	"WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter"};
+constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "AlmanacWriter", "LooseCog", "LensGrinder",
+	"LighthouseWarden", "WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
@@ -519,6 +550,33 @@ TEST(CardEffects, TwoRainBarrelsKeepNoGoldTwice)
 		match.PassTurns(2);
 		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold) - match.HeroOf(0).GetInt(CurrentTurnGold), kept);
 	}
+}
+
+TEST(CardEffects, AnAlmanacWriterGetsCheaperWhileItWaitsInTheHand)
+{
+	RealMatch match;
+	const auto& waiting = match.PutOnDeck(0, "AlmanacWriter");
+	const auto& held = match.GiveCard(0, "AlmanacWriter");
+	const int price = held.GetInt(CostToPlayCard);
+	match.PassTurns(4);
+	EXPECT_EQ(held.GetInt(CostToPlayCard), price - 2);
+	EXPECT_EQ(waiting.GetInt(CostToPlayCard), price) << "in the deck";
+	match.PassTurns(20);
+	EXPECT_EQ(held.GetInt(CostToPlayCard), 0);
+}
+
+// The cards move up when one is played, but not before it is paid for.
+TEST(CardEffects, ACompassMakerMakesEachCardCheaperThatIsPlayedInOrder)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "CompassMaker");
+	auto &first = match.GiveCard(0, "WarmSoup"), &second = match.GiveCard(0, "WarmSoup"), &third = match.GiveCard(0, "WarmSoup");
+	const int price = first.GetBaseValue(CostToPlayCard);
+	EXPECT_EQ(second.GetInt(CostToPlayCard), price);
+	ASSERT_TRUE(match.Play(first));
+	ASSERT_TRUE(match.Play(second));
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - 2 * (price - 1));
+	EXPECT_EQ(third.GetInt(CostToPlayCard), price - 1);
 }
 
 TEST(CardEffects, ADiscountCountsWhenTheCardIsPaidFor)
