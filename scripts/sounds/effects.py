@@ -142,6 +142,13 @@ def card_touches():
         "cards/comet": [(0, glide("D7", "D5", 0.5), 0.25), (0, gust(3200, 0.55, 0.3, seed=8), 0.9), *run(CHIME, "D7 A6 F6 D6", 0.07, 0.4, 0.5, 0.12)],
         "cards/crier": [*run(BELL, "D6 A5 D6 A5", 0.11, 0.3), *run(HORN, "A4", 0, 0.1, 0.5, 0.5), *run(HORN, "D5", 0, 0.3, 0.6, 0.62)],
         "cards/organ": [*run(REED, "F4 A4 C5 A4 F5", 0.1, 0.12, 0.8), *run(PIPE, "C5 F5 A5", 0.2, 0.16, 0.5)],
+        "cards/flare": [(0, glide("D4", "D6", 0.3), 0.4), (0, gust(2200, 0.32, 0.7, seed=8), 0.6), (0.3, gust(1100, 0.5, 0.04, seed=9), 0.8),
+                        *knock("A4", 0.6, 0.3), *run(BELL, "A6 D6 F6", 0.05, 0.4, 0.4, 0.32)],
+        "cards/freeze": [*run(GLASS, "D6 A6 F6 D7", 0.06, 0.5, 0.7), *run(STICKS, "D7 F6 A6 D6 A5", 0.045, 0.05, 0.5, 0.05), (0.02, gust(4200, 0.4, 0.3, seed=3), 0.4),
+                         *knock("D5", 0.5, 0.3)],
+        "cards/coo": [(0, glide("D5", "F5", 0.1), 0.5), (0.16, glide("F5", "D5", 0.22), 0.8), *run(PIPE, "D5 F5 D5", 0.15, 0.2, 0.5), (0.42, gust(1500, 0.2, 0.1, seed=5), 0.5)],
+        "cards/crow": [*run(REED, "A4 D5 F5", 0.12, 0.14, 0.8), (0.36, glide("F5", "A5", 0.1), 0.6), (0.46, glide("A5", "D5", 0.36), 0.7),
+                       *run(REED, "A5", 0, 0.4, 0.8, 0.38), *run(BELL, "D6 D6 D6 D6", 0.06, 0.1, 0.35, 0.86)],
         "cards/pot": [*knock("D5", 0.8), *run(PAN, "D4", 0, 0.9, 1), *run(TOWER_BELL, "A4", 0, 0.9, 0.5, 0.01), *run(PAN, "D5 D5 D5", 0.09, 0.1, 0.25, 0.3)],
     })
 

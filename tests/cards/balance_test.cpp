@@ -77,11 +77,13 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
 			unplayed.insert(card->name);
 	}
 
+	// Only the end of a turn may be refused, by a rule that prolongs it.
+	const auto isHarmless = testing::AnyOf(testing::Not(testing::StartsWith("[")), "[PlayerEndTurn] Action Denied");
 	constexpr int kMostMatches = 1500;
 	for (int seed = 1; seed <= kMostMatches && !unplayed.empty(); ++seed) {
 		HeadlessMatch match(BetweenAIs(RandomMatchOptions(seed)));
 		PlayOutWithAI(match);
-		EXPECT_THAT(match.log, testing::Each(testing::Not(testing::StartsWith("[")))) << "seed " << seed;
+		EXPECT_THAT(match.log, testing::Each(isHarmless)) << "seed " << seed;
 		for (const OpponentPlayCardEvent& play : match.Events<OpponentPlayCardEvent>())
 			unplayed.erase(ToString(play.cardId));
 	}

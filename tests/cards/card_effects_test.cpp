@@ -81,10 +81,17 @@ void HeroIsHit(Board& board)
 	board.PassTurns(2);
 }
 
+Step MateShoots(std::string target)
+{
+	return [target](Board& board) {
+		board.Find("mate")->SetValue(CurrentAmmo, 1);
+		EXPECT_TRUE(board.Attack(*board.Find("mate")->As<Monkey>(), *board.Find(target)));
+	};
+}
+
 void MateShootsBack(Board& board)
 {
-	board.Find("mate")->SetValue(CurrentAmmo, 1);
-	EXPECT_TRUE(board.Attack(*board.Find("mate")->As<Monkey>(), *board.Find("back")));
+	MateShoots("back")(board);
 }
 
 void ItReloads(Board& board)
@@ -242,12 +249,17 @@ const CardCase kCardCases[] = {
 	{"HatpinVolley", "front CurrentHealth -{DamageAmount}, back gone", {}, Picks({"front", "back"})},
 	{"PepperCloud", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone"},
 	{"ChimneySparks", "front IsOnFire +1, middle IsOnFire +1, back IsOnFire +1"},
+	{"LanternFlare", "middle CurrentHealth -{DamageAmount}, middle HasCamo -1", kEnemyPlimp, {}, Sets("middle", HasCamo, 1)},
+	{"LanternFlare", "middle CurrentHealth -8", kEnemyPlimp, MateShoots("middle")},
+	{"LanternFlare", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Both(Turns(2), MateShoots("middle"))},
 	{"SunThroughGlass", "enemy CurrentHealth -{DamageAmount}"},
 	{"DroppedAnchor", "middle gone", kEnemyPlimp},
 	{"WarmSoup", "hero CurrentHealth +{HealAmount}"},
 	{"HerbalTea", "hero CurrentHealth +9", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8)))},
+	{"HarbourFeast", "hero CurrentHealth +4", {}, {}, HasACook},
 	{"StoutUmbrella", "hero CurrentShield +{ShieldAmount}"},
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
+	{"PigeonPost", "hero CurrentHandCount +{CardDrawAmount}, enemy CurrentHandCount +1"},
 	{"SecondEdition", "hero CurrentHandCount +1", {"mate", "ally mate"}},
 	{"SpringCleaning", "hero CurrentHandCount +{CardDrawAmount}"},
 	{"SilverLining", "hero CurrentHandCount +1", {}, Pops("ally")},
@@ -272,6 +284,8 @@ const CardCase kCardCases[] = {
 	{"ColdSnap", "ally CurrentArmor +{ArmorAmount}, ally CurrentShield +{ShieldAmount}", kOwnPlimp},
 	{"SecondShower", "new own undead Puffling {SpawnAmount}"},
 	{"Headwind", "enemyDeckCard CostToPlayCard +{CardCostAmount}"},
+	{"SafeMooring", "hero CurrentHandCount +1, middle CurrentHealth +5", kEnemyPlimp, MateShoots("middle")},
+	{"SafeMooring", "hero CurrentHandCount +1, middle CurrentDelay +1", kEnemyPlimp, Turns(2)},
 	{"Lullaby", "hero CurrentHandCount +1, rival IsStunned +1", kEnemyMonkey},
 	{"CurfewBell", "rival IsStunned +1"},
 	{"StageTrapdoor", "rival gone", kEnemyMonkey},
@@ -326,6 +340,7 @@ const CardCase kCardCases[] = {
 	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
 	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
 	{"HotKettle", "middle CurrentHealth -{DamageAmount}, middle IsOnFire +1", kEnemyPlimp},
+	{"PatchKit", "ally CurrentHealth +9, ally MaxHealth +{HealthAmount}", kOwnPlimp, {}, Sets("ally", CurrentHealth, 20)},
 	{"RousingChorus", "hero CurrentHandCount +1, mate BasicDamage +{DamageAmount}"},
 	{"HarbourDues", "hero CurrentPlimptonium +6, enemy CurrentPlimptonium -6", {}, {}, Sets("enemy", CurrentPlimptonium, 9)},
 	{"SpareParts", "mate BasicDamage +3", kOwnMonkey, {}, Sets("hero", CurrentPlimptonium, 7)},
@@ -374,6 +389,9 @@ const CardCase kCardCases[] = {
 	{"FairTrade", "hero CurrentHandCount +1, ownCard CostToPlayCard -{CardCostAmount}, enemyCard CostToPlayCard -{CardCostAmount}"},
 	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
 	{"EchoingThunder", "new own Drizzlet 1", kOwnPlimp, {}, Sets("ally", CurrentHealth, 5)},
+	{"OldAlmanac", ""},
+	{"PlotTwist", "front CurrentDelay +2, ally CurrentDelay -2", {"ally", "front middle back ally"}},
+	{"PlotTwist", "middle CurrentDelay +1, ally CurrentDelay -1", {"middle", "front middle back ally"}},
 	{"FestivalOfLanterns", "hero CurrentHealth +{HealAmount}, hero CurrentHandCount +{CardDrawAmount}, mate CurrentAmmo +1"},
 
 	// The cards of single heroes.
@@ -401,6 +419,7 @@ const CardCase kCardCases[] = {
 	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
 	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
 	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
+	{"CrackOfDawn", "front CurrentHealth -12, middle CurrentHealth -15, back gone"},
 	{"MothWhisperer", "front CurrentHealth -{PlimpDelayAmount}, it BasicDamage -{BasicDamage}", {},
 		Both(Sets("it", BasicDamage, 0), Shoots("front"))},
 	{"MothWhisperer", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentDelay, 0)},
@@ -410,7 +429,7 @@ const CardCase kCardCases[] = {
 
 // Their effects do not show on this board, and have tests of their own.
 constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "AlmanacWriter", "LooseCog", "LensGrinder",
-	"LighthouseWarden", "WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter"};
+	"LighthouseWarden", "WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter", "GoodNightsSleep", "HoneyPoultice"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
@@ -519,6 +538,58 @@ TEST(CardEffects, AHastygustThatIsHeldUpBlowsOver)
 		EXPECT_TRUE(match.FieldOf(0).plimps.empty());
 		EXPECT_EQ(HealthOf(match.HeroOf(1)), heldUp ? health : health - hit);
 	}
+}
+
+TEST(CardEffects, AHoneyPoulticeHealsFreshWoundsOnly)
+{
+	for (const bool large : {false, true}) {
+		RealMatch match;
+		auto& hero = match.HeroOf(0);
+		auto& card = match.GiveCard(0, "HoneyPoultice");
+		auto& kept = match.GiveCard(0, "HoneyPoultice");
+		const int most = card.GetInt(HealAmount);
+		EXPECT_FALSE(match.Play(card));
+
+		match.PlaceDummy(1, large ? most + 5 : most - 1, 0);
+		match.PassTurns(2);
+		const int wounded = HealthOf(hero);
+		EXPECT_TRUE(match.Play(card));
+		EXPECT_EQ(HealthOf(hero), wounded + (large ? most : most - 1));
+		match.PassTurns(2);
+		EXPECT_FALSE(match.Play(kept));
+	}
+}
+
+TEST(CardEffects, AGoodNightsSleepGivesTheNextTurnASecondEnd)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("GoodNightsSleep"));
+	const Monkey& monkey = match.PlaceMonkey(0, "Deckhand", 0, {{CurrentAmmo, 0}, {CurrentReloadDelay, 9}, {MaxReloadDelay, 9}});
+	for (const auto& [turn, reloaded] : {std::pair{1, false}, {0, false}, {0, true}, {1, true}}) {
+		const size_t cards = match.Side(0).hand->cards.size();
+		match.PassTurn();
+		EXPECT_EQ(match.sim.playerTurn, turn);
+		EXPECT_EQ(monkey.GetInt(CurrentAmmo) > 0, reloaded);
+		EXPECT_EQ(match.Side(0).hand->cards.size() - cards, turn == 0 && reloaded ? 2 : 0);
+	}
+}
+
+TEST(CardEffects, AnOldAlmanacKeepsOneStormAway)
+{
+	RealMatch match;
+	for (const int side : {0, 1})
+		match.HeroOf(side).SetValue(EnableStorm, 1);
+	ASSERT_TRUE(match.PlayNew("OldAlmanac"));
+	EXPECT_FALSE(match.PlayNew("OldAlmanac"));
+	const auto hits = [&](int round) {
+		while (match.sim.currentRound <= round)
+			match.PassTurn();
+		return std::pair(match.HeroOf(0).GetInt(MaxHealth) - HealthOf(match.HeroOf(0)) > 0,
+			match.HeroOf(1).GetInt(MaxHealth) - HealthOf(match.HeroOf(1)) > 0);
+	};
+	// The storms of rounds 4 and 7 take a round to arrive.
+	EXPECT_EQ(hits(6), std::pair(false, true));
+	EXPECT_EQ(hits(9), std::pair(true, true));
 }
 
 TEST(CardEffects, ALooseCogWastesNoHitOnAPoppedPlimp)

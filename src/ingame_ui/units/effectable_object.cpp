@@ -18,6 +18,7 @@ struct StatusRow {
 
 constexpr StatusRow kStatusRows[] = {
 	{VariableId::IsStunned, "Stunned", "Stunned"},
+	{VariableId::IsFrozen, "Frozen", "Frozen"},
 	{VariableId::IsOnFire, "Fire", "OnFire"},
 	{VariableId::CurrentShield, "Shield", "Shielded"},
 	{VariableId::IsProtected, "Protected", "Protected"},

@@ -70,7 +70,7 @@ Task<> Plimp::Leave(std::string_view trigger, const EffectData* effect)
 
 bool Plimp::CanAttack() const
 {
-	return GetInt(VariableId::IsStunned) == 0 && GetInt(VariableId::CurrentDelay) == 0;
+	return !GetBool(VariableId::IsStunned) && !GetBool(VariableId::IsFrozen) && GetInt(VariableId::CurrentDelay) == 0;
 }
 
 int Plimp::GetDamage() const

@@ -181,9 +181,10 @@ void AIDude::EndTurn()
 	activePlayer = false;
 	player.PlayerEndTurn();
 
-	// A rule vetoed the end, or started the turn anew.
+	// A rule vetoed the end, or started the turn anew. Either may have brought new moves.
 	if (player.IsPlayerTurn()) {
 		activePlayer = true;
+		noGoodActions = false;
 		WaitBeforeNextAction();
 	}
 }

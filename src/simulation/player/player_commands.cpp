@@ -248,6 +248,7 @@ bool Player::PlayerEndTurn(bool timeout)
 	if (!timeout && !sim.canEndTurn.Ask(*hero)) {
 		refuse("Action Denied");
 		sim.onCancelledEndTurnActions.Fire(*this);
+		FinishCommand();
 		return false;
 	}
 

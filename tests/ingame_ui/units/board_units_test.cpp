@@ -35,9 +35,9 @@ TEST_F(BoardUnitsTest, EveryShippedUnitShowsItsFigureAndItsNumbers)
 
 TEST_F(BoardUnitsTest, EachStateIsWornWhileItLastsAndNoneOutlivesItsUnit)
 {
-	const std::tuple<VariableId, const char*, int> states[] = {{IsStunned, "Stunned", 1}, {IsOnFire, "Fire", 1},
-		{CurrentShield, "Shield", 3}, {IsProtected, "Protected", 1}, {IsInvulnerable, "Invulnerable", 1}, {HasCamo, "Camo", 1},
-		{CanAttack, "CantAttack", 0}};
+	const std::tuple<VariableId, const char*, int> states[] = {{IsStunned, "Stunned", 1}, {IsFrozen, "Frozen", 1},
+		{IsOnFire, "Fire", 1}, {CurrentShield, "Shield", 3}, {IsProtected, "Protected", 1}, {IsInvulnerable, "Invulnerable", 1},
+		{HasCamo, "Camo", 1}, {CanAttack, "CantAttack", 0}};
 	auto& plimp = AddPlimp("Puffling");
 	std::vector<Ref<SceneObject>> worn;
 	for (const auto& [variable, key, value] : states) {

@@ -182,8 +182,14 @@ void PointerDriver::EndTurn()
 	Click(half.turnControls->endTurnBtn->Object());
 
 	// When the Plimps attack, the match may end before the turn does.
-	if (std::ranges::count(answers, PlimpStartAttackEvent::kType, &ISimEvent::Type) == 0)
-		ExpectAnswer<EndTurnEvent>([](const EndTurnEvent& answer) { return !answer.actionDenied; });
+	if (std::ranges::count(answers, PlimpStartAttackEvent::kType, &ISimEvent::Type) > 0)
+		return;
+	// A rule may hold a turn open, but only once.
+	const bool mayBeRefused = !std::exchange(endWasRefused, false);
+	ExpectAnswer<EndTurnEvent>([&](const EndTurnEvent& answer) {
+		endWasRefused = answer.actionDenied;
+		return !answer.actionDenied || mayBeRefused;
+	});
 }
 
 void PointerDriver::Drag(Vector2 from, const std::function<Vector2()>& to, std::span<const ObjectId> legalTargets)

@@ -59,5 +59,6 @@ private:
 	ListenerId listener;
 	Random random;
 	std::string lastMove;
+	bool endWasRefused = false;
 	std::vector<SimEventPtr> answers;
 };

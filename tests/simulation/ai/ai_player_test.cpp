@@ -210,7 +210,10 @@ TEST(AIDude, DoesNotHangOnACancelledPlayOrAVetoedEndOfTurn)
 	});
 	match.PassTurn();
 	match.sim.canEndTurn.Add([&](Hero&) { return vetoes == 0; });
-	match.sim.onCancelledEndTurnActions.Add({}, [&](Simulation::Player&) { --vetoes; });
+	match.sim.onCancelledEndTurnActions.Add({}, [&](Simulation::Player&) {
+		--vetoes;
+		match.GiveCard(1, "PinPrick", {{GenericAmount, 50}});
+	});
 
 	EXPECT_TRUE(match.RunTurn());
 	EXPECT_EQ(attempts, 1);

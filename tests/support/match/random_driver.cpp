@@ -125,7 +125,8 @@ bool RandomDriver::Act(Player& player, const AvailableActions& actions)
 	case Option::Kind::EndTurn:
 		break;
 	}
-	return player.PlayerEndTurn();
+	// A rule may hold a turn open, but only once.
+	return player.PlayerEndTurn() || player.PlayerEndTurn();
 }
 
 int RandomDriver::ChoosePosition(const Player& player, ObjectId cardId)
