@@ -77,8 +77,9 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
 			unplayed.insert(card->name);
 	}
 
-	// Only the end of a turn may be refused, by a rule that prolongs it.
-	const auto isHarmless = testing::AnyOf(testing::Not(testing::StartsWith("[")), "[PlayerEndTurn] Action Denied");
+	// Rules may only refuse the end of a turn, to prolong it, and an attack.
+	const auto isHarmless = testing::AnyOf(testing::Not(testing::StartsWith("[")), "[PlayerEndTurn] Action Denied",
+		"[PlayerAttackWithMonkey] Something cancelled the monkey attack");
 	constexpr int kMostMatches = 1500;
 	for (int seed = 1; seed <= kMostMatches && !unplayed.empty(); ++seed) {
 		HeadlessMatch match(BetweenAIs(RandomMatchOptions(seed)));

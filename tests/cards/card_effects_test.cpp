@@ -59,6 +59,11 @@ void HasACook(Board& board)
 	board.Name("cook", board.PlaceMonkey(0, "PotScrubber", 4));
 }
 
+void HasAPup(Board& board)
+{
+	board.Name("pup", board.PlaceMonkey(0, "WolfPup", 4));
+}
+
 Step Leaves(std::string name)
 {
 	return [name](Board& board) {
@@ -208,15 +213,19 @@ const CardCase kCardCases[] = {
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
 	{"CoinPolisher", "it BasicDamage +2", {}, {}, Sets("hero", CurrentGold, 5)},
+	{"Dockhand", "hero CurrentHandCount +1", {}, {}, Leaves("mate")},
 	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
 	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
 	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
+	{"PigeonKeeper", "hero CurrentHandCount +1", {}, Both(Plays("MarketDay"), Plays("CurfewBell"))},
 	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
+	{"SignalFlagger", "front CurrentHealth -7", {}, {}, Sets("mate", BasicDamage, 7)},
 	{"CogTinker", "new own WindUpHelper 1"},
 	{"SpringWinder", "mate TempAmmo +{AmmoAmount}"},
 	{"LanternBearer", "mate Detect +1"},
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
+	{"ChimneySweep", "power CostToPlayCard -{CardCostAmount}", {}, {}, [](Board& board) { board.Name("power", board.GiveCard(0, "HotKettle")); }},
 	{"Candlemaker", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
@@ -229,6 +238,8 @@ const CardCase kCardCases[] = {
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
 	{"MossDoctor", "hero CurrentShield +{ShieldAmount}"},
 	{"MossDoctor", "hero CurrentHealth +5", {}, Turns(2), Both(FacesARaider, Sets("hero", MaxHealth, 20))},
+	{"NettlePicker", "front CurrentHealth -{DamageAmount}, back gone", {}, Turns(1), Sets("middle", CurrentHealth, 29)},
+	{"RoofGardener", "ally CurrentHealth +{HealAmount}", {}, Turns(2), Sets("ally", CurrentHealth, 9)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
 	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
@@ -239,6 +250,8 @@ const CardCase kCardCases[] = {
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
 	{"MapRunner", "hero CurrentHandCount +1", {}, MakesRoom},
+	{"RooftopRunner", "enemy CurrentHealth -{DamageAmount}", {}, Turns(1)},
+	{"RooftopRunner", "front CurrentHealth -{BasicDamage}", {}, Both(Shoots("front"), Turns(1))},
 	{"Surveyor", "mate CurrentAmmo +1", {}, {}, FacesAGiant},
 	{"WizardMonkey", "it TempAmmo +{AmmoAmount}", {}, Plays("WarmSoup")},
 	{"GrandNarrator", "hero CurrentHandCount +1, back gone", {}, Shoots("back")},
@@ -336,6 +349,7 @@ const CardCase kCardCases[] = {
 	{"CarillonMaster", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}", {},
 		Both(Sets("it", TriggerCount, 99), MateShootsBack)},
 	{"GongBearer", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, ItReloads},
+	{"FoghornPlayer", "front CurrentDelay +{DelayAmount}", {}, Turns(1), Sets("hero", CurrentGold, 5)},
 	{"MasterTinker", "mate MaxAmmo +{AmmoAmount}"},
 	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
 	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
@@ -404,6 +418,8 @@ const CardCase kCardCases[] = {
 	{"Springshower", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}"},
 	{"Rainbowbelly", "hero CurrentHealth +{CurrentHealth}, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks},
+	{"SeedSower", "seed CurrentHealth +{HealthAmount}, seed MaxHealth +{HealthAmount}", {}, {},
+		[](Board& board) { board.Name("seed", board.PutOnDeck(0, "Puffling")); }},
 	{"OnceUponATime", "hero CurrentHandCount +1, power CostToPlayCard -{CardCostAmount}", {}, {}, HasAPowerInTheDeck},
 	{"OnceUponATime", "hero CurrentHandCount +1", {}, Turns(1), HasAPowerInTheDeck},
 	{"Fabulist", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, new own Gustling 1", {},
@@ -415,9 +431,10 @@ const CardCase kCardCases[] = {
 	{"VaneWatcher", "hero CurrentShield +{ShieldAmount}", {}, Turns(2)},
 	{"StormShutters", "hero CurrentShield +{ShieldAmount}, hero CurrentHandCount +1"},
 	{"Hoarhelm", "it CurrentShield +7", {}, {}, Sets("hero", CurrentShield, 7)},
-	{"CloudWolf", "it BasicDamage +2", {}, [](Board& board) { board.Name("pup", board.PlaceMonkey(0, "WolfPup", 4)); }},
+	{"CloudWolf", "it BasicDamage +2", {}, HasAPup},
 	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
 	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
+	{"HedgeDruid", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Turns(1), HasAPup},
 	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
 	{"CrackOfDawn", "front CurrentHealth -12, middle CurrentHealth -15, back gone"},
 	{"MothWhisperer", "front CurrentHealth -{PlimpDelayAmount}, it BasicDamage -{BasicDamage}", {},
@@ -428,7 +445,7 @@ const CardCase kCardCases[] = {
 // clang-format on
 
 // Their effects do not show on this board, and have tests of their own.
-constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "AlmanacWriter", "LooseCog", "LensGrinder",
+constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "Whistler", "AlmanacWriter", "LooseCog", "LensGrinder",
 	"LighthouseWarden", "WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter", "GoodNightsSleep", "HoneyPoultice"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
@@ -479,6 +496,26 @@ TEST(CardEffects, SmudgeLeavesAMonkeyItsLastDamage)
 	board.PlayCard("Smudge", "");
 	RivalShootsIt(board);
 	EXPECT_EQ(rival.GetInt(BasicDamage), 1);
+}
+
+// Two of them, so each attack costs just one of them its ammo.
+TEST(CardEffects, EachWhistlerFoilsOneAttackOfTheEnemy)
+{
+	Board board(HeroId::Harrow);
+	board.PlayCard("Whistler", "");
+	board.PlayCard("Whistler", "");
+	board.PassTurn();
+
+	Monkey& rival = *board.Find("rival")->As<Monkey>();
+	const VariableObject& target = *board.Find("ally");
+	rival.SetValue(CurrentAmmo, 3);
+	for (const bool foiled : {true, true, false}) {
+		const int health = HealthOf(target);
+		EXPECT_EQ(board.Attack(rival, target), !foiled);
+		EXPECT_EQ(HealthOf(target) == health, foiled);
+	}
+	EXPECT_EQ(rival.GetInt(CurrentAmmo), 0);
+	EXPECT_EQ(board.ActionsOf(1).canAttackWithMonkeys.size(), 0u);
 }
 
 TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)

@@ -147,6 +147,7 @@ bool Player::PlayerAttackWithMonkey(ObjectId monkeyUniqueId, ObjectId targetId)
 	if (!sim.checkMonkeyAttackCancel.Ask(*monkey, *target)) {
 		refuse("Something cancelled the monkey attack");
 		sim.onCancelledMonkeyAttackActions.Fire(*monkey, *target);
+		FinishCommand();
 		return false;
 	}
 
