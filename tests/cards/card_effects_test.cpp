@@ -99,6 +99,12 @@ void MateShootsBack(Board& board)
 	MateShoots("back")(board);
 }
 
+void PicksIt(Board& board)
+{
+	if (board.it)
+		board.Side(0).PlayerPickTargets(std::vector{board.it->id});
+}
+
 void ItReloads(Board& board)
 {
 	if (board.it)
@@ -216,6 +222,11 @@ const CardCase kCardCases[] = {
 	{"Dockhand", "hero CurrentHandCount +1", {}, {}, Leaves("mate")},
 	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
 	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
+	{"Rigger", "front CurrentHealth -{BasicDamage}, middle CurrentHealth -{BasicDamage}, new own Puffling 1", {},
+		Both(Both(Shoots("front"), Sets("hero", CurrentPlimptonium, 4)), Both(Plays("Puffling"), Shoots("middle")))},
+	{"KnotTier", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(2)},
+	{"Postmaster", "hero CurrentHandCount +1"},
+	{"HarbourMaster", "hero CurrentHandCount +1", {}, Both(Turns(2), Both(Sets("hero", CurrentGold, 4), Turns(1)))},
 	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
 	{"PigeonKeeper", "hero CurrentHandCount +1", {}, Both(Plays("MarketDay"), Plays("CurfewBell"))},
 	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
@@ -373,6 +384,14 @@ const CardCase kCardCases[] = {
 	{"OrganGrinder", "mate CurrentAmmo +1"},
 	{"OrganGrinder", "hero CurrentHealth +{HealAmount}", {}, {}, Sets("mate", CurrentAmmo, 1)},
 	{"OrganGrinder", "hero CurrentHandCount +1", {}, {}, Both(Sets("mate", CurrentAmmo, 1), Sets("hero", MaxHealth, 20))},
+	{"PaperFolder", "new own PaperCrane 1", {}, Turns(1)},
+	{"InkMixer", "front CurrentHealth -{DamageAmount}, it BasicDamage -{BasicDamage}", {},
+		Both(Sets("it", BasicDamage, 0), Both(Shoots("front"), MateShoots("front")))},
+	{"Bookbinder", "back gone, mate TempAmmo +{AmmoAmount}", {}, Both(Picks({"mate"}), Shoots("back"))},
+	{"Bookbinder", "it TempAmmo +{AmmoAmount}", {}, Both(PicksIt, MateShootsBack)},
+	{"Archivist", "hero CurrentHandCount +2", {}, {}, Falls("mate")},
+	{"SkyFisher", "enemy CurrentHandCount -1, enemyCard CardPlayCharges -1, new own Thunderloaf 1", {}, {}, Sets("enemyCard", CostToPlayCard, 3)},
+	{"Auctioneer", "hero CurrentHandCount +1, new own Puffling 1, new own Thunderloaf 1", {}, Both(Plays("Thunderloaf"), Plays("Puffling"))},
 	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumReduce}, it CurrentDelay -{CurrentDelay}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
 	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
