@@ -4,6 +4,8 @@
 #include "data/catalogue.h"
 #include "data/ids.h"
 
+#include <span>
+
 // Something that changes how a player's things look or sound. Its texts are under its id's name with
 // ".Name" and ".Description".
 struct CosmeticObject : DataAsset {
@@ -119,6 +121,17 @@ struct AllCosmeticData {
 	const Kind* Get(CosmeticId id) const
 	{
 		return dynamic_cast<const Kind*>(allCosmetics.Find(id));
+	}
+
+	// The first of that kind among what somebody wears.
+	template <class Kind>
+	const Kind* First(std::span<const CosmeticId> worn) const
+	{
+		for (const CosmeticId id : worn) {
+			if (const Kind* cosmetic = Get<Kind>(id))
+				return cosmetic;
+		}
+		return nullptr;
 	}
 
 	const CosmeticObject* GetCosmeticFromId(CosmeticId id) const { return allCosmetics.Find(id); }

@@ -42,7 +42,8 @@ NAMED_ENUM(CosmeticId, int16_t,
 
 	// Hero platforms
 	HeroBaseDefault = 81, HeroBaseJetty = 77, HeroBaseWorkbench = 78, HeroBaseBelfry = 79, HeroBaseRoofGarden = 80,
-	HeroBaseStage = 82, HeroBaseObservatory = 85, HeroBaseCloud = 86,
+	HeroBaseStage = 82, HeroBaseObservatory = 85, HeroBaseCloud = 86, HeroBaseLilyPond = 157, HeroBaseTreeStump = 158,
+	HeroBaseBookStack = 159, HeroBaseCrowsNest = 160, HeroBaseRooftop = 161, HeroBaseSummit = 162, HeroBaseCrescent = 163,
 
 	// Emotes
 	EmoteGoodLuck = 87, EmoteGoodGame = 88, EmoteNicePlay = 89, EmoteThanks = 90, EmoteThinking = 91, EmoteWaiting = 92,

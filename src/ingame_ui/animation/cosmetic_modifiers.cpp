@@ -2,20 +2,11 @@
 
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
+#include "ingame_ui/panels/show_picture.h"
 
-REGISTER_KINDS(CosmeticPetEnabler, CosmeticPlinthSwapper, RemoveInRewardsScreen);
+REGISTER_KINDS(CosmeticPetEnabler, CosmeticPlinthSwapper, CosmeticPortrait, RemoveInRewardsScreen);
 
 namespace {
-
-template <class Cosmetic>
-const Cosmetic* FirstOfKind(const std::vector<CosmeticId>& ids)
-{
-	for (const CosmeticId id : ids) {
-		if (const auto* cosmetic = dynamic_cast<const Cosmetic*>(AllData::Get().allCosmeticData.allCosmetics.Find(id)))
-			return cosmetic;
-	}
-	return nullptr;
-}
 
 AnimatedObject* InitAnimated(const SceneObject& instance)
 {
@@ -29,7 +20,7 @@ AnimatedObject* InitAnimated(const SceneObject& instance)
 
 Task<> CosmeticPetEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {
-	const auto* cosmetic = FirstOfKind<PetCosmeticObject>(activeCosmetics);
+	const auto* cosmetic = AllData::Get().allCosmeticData.First<PetCosmeticObject>(activeCosmetics);
 	if (!cosmetic)
 		co_return;
 
@@ -40,7 +31,7 @@ Task<> CosmeticPetEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmeti
 
 Task<> CosmeticPlinthSwapper::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {
-	const auto* cosmetic = FirstOfKind<PlatformCosmeticObject>(activeCosmetics);
+	const auto* cosmetic = AllData::Get().allCosmeticData.First<PlatformCosmeticObject>(activeCosmetics);
 	if (!cosmetic)
 		co_return;
 
@@ -52,4 +43,18 @@ Task<> CosmeticPlinthSwapper::UpdateCosmetics(std::vector<CosmeticId> activeCosm
 	if (plinth)
 		plinth->Destroy();
 	plinth = instance;
+}
+
+Task<> CosmeticPortrait::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
+{
+	const AllCosmeticData& cosmetics = AllData::Get().allCosmeticData;
+	const auto* worn = cosmetics.First<PortraitCosmeticObject>(activeCosmetics);
+	if (!worn)
+		return {};
+
+	const auto* overlay = cosmetics.First<OverlayCosmeticObject>(activeCosmetics);
+	ownFigure->SetActive(false);
+	ShowPicture(*portrait, worn->spriteSmall);
+	ShowPicture(*portraitOverlay, overlay ? overlay->spriteSmall : SpriteReference());
+	return {};
 }

@@ -3,6 +3,7 @@
 // The parts of a hero's display that follow its owner's cosmetics.
 
 #include "data/cosmetics.h"
+#include "engine/graphics/image.h"
 #include "ingame_ui/animation/animated_object.h"
 
 class CosmeticModifier : public Component {
@@ -40,6 +41,18 @@ public:
 
 private:
 	Ref<AnimatedObject> animatedPlinth;
+};
+
+// Shows the first portrait among the cosmetics in the place of the hero's own figure, below the first overlay.
+class CosmeticPortrait : public CosmeticModifier {
+public:
+	Task<> UpdateCosmetics(std::vector<CosmeticId> activeCosmetics) override;
+
+	Ref<SceneObject> ownFigure;
+	Ref<Image> portrait;
+	Ref<Image> portraitOverlay;
+
+	FIELDS(ownFigure, portrait, portraitOverlay)
 };
 
 // Marks the parts of a hero that are left out where it is shown outside a match.

@@ -9,19 +9,9 @@
 
 namespace {
 
-template <class Kind>
-const Kind* FirstCosmetic(CosmeticIds cosmetics)
-{
-	for (const CosmeticId id : cosmetics) {
-		if (const Kind* cosmetic = AllData::Get().allCosmeticData.Get<Kind>(id))
-			return cosmetic;
-	}
-	return nullptr;
-}
-
 const SpriteReference& PortraitOf(const HeroArtData& art, const StartMatchPlayerValues& values)
 {
-	if (const auto* portrait = FirstCosmetic<PortraitCosmeticObject>(values.activeCosmetics))
+	if (const auto* portrait = AllData::Get().allCosmeticData.First<PortraitCosmeticObject>(values.activeCosmetics))
 		return portrait->spriteSmall;
 
 	const auto* boss = dynamic_cast<const BossArtData*>(&art);
@@ -65,7 +55,7 @@ void HeroIntroduction::Show(const StartMatchPlayerValues& values)
 void HeroIntroduction::SetupPlayerAvatar(const StartMatchPlayerValues& values)
 {
 	ShowPicture(*heroIcon, PortraitOf(*hero->heroArtData, values));
-	const auto* overlay = FirstCosmetic<OverlayCosmeticObject>(values.activeCosmetics);
+	const auto* overlay = AllData::Get().allCosmeticData.First<OverlayCosmeticObject>(values.activeCosmetics);
 	ShowPicture(*heroOverlayIcon, overlay ? overlay->spriteSmall : SpriteReference());
 }
 

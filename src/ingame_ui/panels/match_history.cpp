@@ -2,6 +2,7 @@
 
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
+#include "data/all_data.h"
 #include "data/cards.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/halves/player_ui.h"
@@ -14,11 +15,10 @@ namespace {
 // A list that is scrolled no further from its end than this share still follows it.
 constexpr float kNearTheEnd = 0.02f;
 
-const HeroArtData* HeroIn(std::string_view line)
+const PlayerUI* PlayerIn(std::string_view line)
 {
 	const std::optional<int> playerNumber = HistoryText::PlayerIn(line);
-	const PlayerUI* half = playerNumber && InGameUI::Instance() ? InGameUI::Instance()->GetPlayerUI(*playerNumber) : nullptr;
-	return half && half->heroUI ? half->heroUI->ArtData() : nullptr;
+	return playerNumber && InGameUI::Instance() ? InGameUI::Instance()->GetPlayerUI(*playerNumber) : nullptr;
 }
 
 } // namespace
@@ -26,11 +26,26 @@ const HeroArtData* HeroIn(std::string_view line)
 void HistoryRow::Show(std::string text)
 {
 	card = HistoryText::CardIn(text);
-	const HeroArtData* hero = card ? nullptr : HeroIn(text);
 	ShowPicture(*cardPicture, card && card->cardArtData ? card->cardArtData->cardIcon : SpriteReference());
-	ShowPicture(*heroPicture, hero ? hero->heroPortrait : SpriteReference());
+	ShowHero(card ? nullptr : PlayerIn(text));
 	line->SetText(std::move(text));
 	Object().SetActive(true);
+}
+
+// As on the board: with the portrait and the hat that the hero wears there.
+void HistoryRow::ShowHero(const PlayerUI* player)
+{
+	SpriteReference picture;
+	SpriteReference overlay;
+	if (const HeroArtData* hero = player && player->heroUI ? player->heroUI->ArtData() : nullptr) {
+		const AllCosmeticData& cosmetics = AllData::Get().allCosmeticData;
+		const auto* portrait = cosmetics.First<PortraitCosmeticObject>(player->GetActiveCosmetics());
+		const auto* hat = cosmetics.First<OverlayCosmeticObject>(player->GetActiveCosmetics());
+		picture = portrait ? portrait->spriteSmall : hero->heroPortrait;
+		overlay = hat ? hat->spriteSmall : SpriteReference();
+	}
+	ShowPicture(*heroPicture, picture);
+	ShowPicture(*heroOverlay, overlay);
 }
 
 void HistoryRow::OnClick(const PointerEvent&)

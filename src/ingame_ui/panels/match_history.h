@@ -6,6 +6,7 @@
 
 #include <deque>
 
+class PlayerUI;
 struct CardData;
 
 // One line of the history, with the picture of the card or the hero that it is about. A click opens the card.
@@ -17,10 +18,13 @@ public:
 	Ref<Text> line;
 	Ref<Image> cardPicture;
 	Ref<Image> heroPicture;
+	Ref<Image> heroOverlay;
 
-	FIELDS(line, cardPicture, heroPicture)
+	FIELDS(line, cardPicture, heroPicture, heroOverlay)
 
 private:
+	void ShowHero(const PlayerUI* player);
+
 	const CardData* card = nullptr;
 };
 

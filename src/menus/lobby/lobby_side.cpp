@@ -10,21 +10,12 @@ using ResourceLoader::LoadSpriteFromSpriteReference;
 
 namespace {
 
-template <class Kind>
-const Kind* FirstOf(const std::vector<CosmeticId>& cosmetics)
-{
-	for (const CosmeticId id : cosmetics) {
-		if (const Kind* cosmetic = AllData::Get().allCosmeticData.Get<Kind>(id))
-			return cosmetic;
-	}
-	return nullptr;
-}
-
 // The hero stands in for an avatar that has no picture.
 SpriteReference AvatarOf(std::vector<CosmeticId> cosmetics, const HeroData* hero)
 {
 	cosmetics.push_back(CosmeticId::AvatarBaseScout);
-	if (const auto* avatar = FirstOf<AvatarCosmeticObject>(cosmetics); avatar && avatar->largeIcon.RuntimeKeyIsValid())
+	if (const auto* avatar = AllData::Get().allCosmeticData.First<AvatarCosmeticObject>(cosmetics);
+		avatar && avatar->largeIcon.RuntimeKeyIsValid())
 		return avatar->largeIcon;
 	return hero ? hero->heroArtData->heroPortrait : SpriteReference();
 }
@@ -56,8 +47,9 @@ void LobbySide::Show(const Crew& crew)
 
 void LobbySide::ShowPortrait(const HeroData* hero, const Crew& crew)
 {
+	const AllCosmeticData& cosmetics = AllData::Get().allCosmeticData;
 	const auto* boss = hero && crew.bossStage ? dynamic_cast<const BossArtData*>(hero->heroArtData) : nullptr;
-	if (const auto* portrait = FirstOf<PortraitCosmeticObject>(crew.cosmetics)) {
+	if (const auto* portrait = cosmetics.First<PortraitCosmeticObject>(crew.cosmetics)) {
 		LoadSpriteFromSpriteReference(portrait->spriteLarge, heroIcon);
 	} else if (boss) {
 		LoadSpriteFromSpriteReference(PictureOfStage(boss->stageLargePortrait, *crew.bossStage), heroIcon);
@@ -66,7 +58,7 @@ void LobbySide::ShowPortrait(const HeroData* hero, const Crew& crew)
 		LoadSpriteFromSpriteReference(hero->heroArtData->heroLargePortrait, heroIcon);
 	}
 
-	const auto* overlay = FirstOf<OverlayCosmeticObject>(crew.cosmetics);
+	const auto* overlay = cosmetics.First<OverlayCosmeticObject>(crew.cosmetics);
 	heroOverlayIcon->Object().SetActive(overlay != nullptr);
 	if (overlay)
 		LoadSpriteFromSpriteReference(overlay->spriteLarge, heroOverlayIcon);

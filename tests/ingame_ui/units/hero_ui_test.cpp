@@ -69,6 +69,19 @@ TEST_F(HeroUITest, EveryShippedPetFeelsWithItsHero)
 	}
 }
 
+TEST_F(HeroUITest, AHatIsOnlyWornWithABareHead)
+{
+	using enum CosmeticId;
+	const std::tuple<std::vector<CosmeticId>, bool, bool> cases[] = {
+		{{ShakoOverlay, RedPlimpPortrait}, true, true}, {{RedPlimpPortrait}, true, false}, {{ShakoOverlay}, false, false}};
+	for (const auto& [cosmetics, hasPortrait, hasHat] : cases) {
+		const HeroUI& hero = AddHero(HeroId::ShacoPlimp, {}, {-5.65f, 0, 1}, cosmetics);
+		EXPECT_EQ(hero.GetRoot("portrait").IsActive(), hasPortrait);
+		EXPECT_EQ(hero.GetRoot("figure").IsActive(), !hasPortrait);
+		EXPECT_EQ(hero.GetRoot("portraitOverlay").IsActive(), hasHat);
+	}
+}
+
 TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 {
 	HeroUI& hero = AddHero(HeroId::Harrow,

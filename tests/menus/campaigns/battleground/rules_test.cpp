@@ -66,6 +66,11 @@ TEST(ShippedBattleground, EveryOpponentHasWhatTheScreenShows)
 			EXPECT_TRUE(roll.opponentVariableOverrides.contains(VariableId::MaxHealth));
 			EXPECT_TRUE(all.allHeroesData.GetHero(roll.deckInfo.heroId) && all.allMapData.GetMapById(roll.mapId));
 
+			// The hats fit the bare heads, and no hero's own picture.
+			const bool isMinion = all.allHeroesData.GetHero(roll.deckInfo.heroId)->StartingValue(VariableId::IsPlimpHero) != 0;
+			EXPECT_EQ(all.allCosmeticData.First<PortraitCosmeticObject>(roll.activeCosmetics) != nullptr, isMinion);
+			EXPECT_EQ(all.allCosmeticData.First<OverlayCosmeticObject>(roll.activeCosmetics) != nullptr, isMinion);
+
 			// Whoever cannot draw any more has lost.
 			EXPECT_GE(roll.deckInfo.GetCardCount(), 22);
 		}
