@@ -417,7 +417,7 @@ const CardCase kCardCases[] = {
 	{"StickyJam", "front CurrentDelay +{DelayAmount}, middle CurrentDelay +{DelayAmount}, back CurrentDelay +{DelayAmount}"},
 	{"PerfectCalm", "front IsStunned +1, middle IsStunned +1, back IsStunned +1, ally CurrentHealth +{HealthAmount}, "
 		"ally MaxHealth +{HealthAmount}, ally IsStunned +1, mate IsStunned +1, rival IsStunned +1"},
-	{"ButterflyNet", "hero CurrentHandCount +1, back gone", {"back", "front middle back"}, Turns(2)},
+	{"ButterflyNet", "hero CurrentHandCount +1, back gone", {"back", "front middle back"}, Turns(5)},
 	{"LostAndFound", "hero CurrentHandCount +3"},
 	{"FairTrade", "hero CurrentHandCount +1, ownCard CostToPlayCard -{CardCostAmount}, enemyCard CostToPlayCard -{CardCostAmount}"},
 	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
