@@ -319,7 +319,7 @@ const CardCase kCardCases[] = {
 		"neighbour CurrentReloadDelay +{ReloadAmount}", {"rival", "rival neighbour"}, {}, RivalHasANeighbour},
 	{"WashingLine", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Turns(3)},
 	{"KiteStrings", "ally CurrentArmor +{ArmorAmount}, ally HasCamo +1", kOwnPlimp},
-	{"FlypaperBunting", "hero CurrentHandCount +1, middle CurrentArmor -9, middle HasCamo -1", kEnemyPlimp, {},
+	{"FlypaperBunting", "middle CurrentHealth -{DamageAmount}, middle CurrentArmor -9, middle HasCamo -1", kEnemyPlimp, {},
 		Both(Sets("middle", CurrentArmor, 9), Sets("middle", HasCamo, 1))},
 	{"MessageInABottle", "hero CurrentHandCount +2", {}, PicksACard},
 	{"RainyDayFund", "hero CurrentHandCount +1"},
