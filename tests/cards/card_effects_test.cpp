@@ -99,6 +99,12 @@ void MateShootsBack(Board& board)
 	MateShoots("back")(board);
 }
 
+void FillsTheRow(Board& board)
+{
+	for (const int slot : {0, 3, 4})
+		board.PlaceMonkey(0, "Deckhand", slot);
+}
+
 void PicksIt(Board& board)
 {
 	if (board.it)
@@ -385,6 +391,8 @@ const CardCase kCardCases[] = {
 	{"OrganGrinder", "hero CurrentHealth +{HealAmount}", {}, {}, Sets("mate", CurrentAmmo, 1)},
 	{"OrganGrinder", "hero CurrentHandCount +1", {}, {}, Both(Sets("mate", CurrentAmmo, 1), Sets("hero", MaxHealth, 20))},
 	{"PaperFolder", "new own PaperCrane 1", {}, Turns(1)},
+	{"PaperFolder", "front CurrentHealth -{DamageAmount}, new own Deckhand 3", {}, Both(FillsTheRow, Turns(1)),
+		Both(Pops("middle"), Pops("back"))},
 	{"InkMixer", "front CurrentHealth -{DamageAmount}, it BasicDamage -{BasicDamage}", {},
 		Both(Sets("it", BasicDamage, 0), Both(Shoots("front"), MateShoots("front")))},
 	{"Bookbinder", "back gone, mate TempAmmo +{AmmoAmount}", {}, Both(Picks({"mate"}), Shoots("back"))},

@@ -91,9 +91,15 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 			shown.insert(info.name);
 		}
 	}
-	// Spare ammo is only ever given, so no card starts with it.
+	// These are only ever given, so no card starts with them.
+	for (const std::string given : {"TempAmmo", "Inked", "Bound"}) {
+		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
+		ExpectText(info.infoTitleKey);
+		ExpectText(info.infoDiscriptionKey);
+		shown.insert(given);
+	}
 	for (const InfoObjectData* info : AllData::Get().allInfoData.allInfo)
-		EXPECT_TRUE(shown.contains(info->name) || info->name == "TempAmmo") << info->name;
+		EXPECT_TRUE(shown.contains(info->name)) << info->name;
 }
 
 TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
