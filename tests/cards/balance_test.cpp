@@ -69,7 +69,7 @@ TEST_F(Balance, TheAIKeepsPowersThatWouldBeWasted)
 }
 
 // A mistake in a rule would be logged, which fails any test.
-TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
+TEST_F(Balance, TheAIFindsAUseForEveryCardAndOnlyCardsRefuseIt)
 {
 	std::set<std::string> unplayed;
 	for (const CardData* card : AllData::Get().allCardsData.allCards) {
@@ -77,14 +77,11 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndIsNeverRefused)
 			unplayed.insert(card->name);
 	}
 
-	// Rules may only refuse the end of a turn, to prolong it, and an attack.
-	const auto isHarmless = testing::AnyOf(testing::Not(testing::StartsWith("[")), "[PlayerEndTurn] Action Denied",
-		"[PlayerAttackWithMonkey] Something cancelled the monkey attack");
 	constexpr int kMostMatches = 1500;
 	for (int seed = 1; seed <= kMostMatches && !unplayed.empty(); ++seed) {
 		HeadlessMatch match(BetweenAIs(RandomMatchOptions(seed)));
 		PlayOutWithAI(match);
-		EXPECT_THAT(match.log, testing::Each(isHarmless)) << "seed " << seed;
+		EXPECT_THAT(match.log, testing::Each(testing::Not(testing::Truly(HeadlessMatch::IsRefusal)))) << "seed " << seed;
 		for (const OpponentPlayCardEvent& play : match.Events<OpponentPlayCardEvent>())
 			unplayed.erase(ToString(play.cardId));
 	}

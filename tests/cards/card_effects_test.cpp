@@ -125,6 +125,30 @@ void ItAttacks(Board& board)
 	board.PassTurn();
 }
 
+void UsesTheFirstAbility(Board& board)
+{
+	board.HeroOf(0).SetValue(CurrentPlimptonium, 10);
+	EXPECT_TRUE(board.UseAbility(board.HeroOf(0), 1, board.Find("middle")));
+}
+
+// Whoever is refused tries again.
+void EnemyInsistsOnAPower(Board& board)
+{
+	board.PassTurn();
+	board.Side(1).SetPlayerGold(RealMatch::kGold);
+	Simulation::Card& soup = board.GiveCard(1, "WarmSoup");
+	EXPECT_TRUE(board.Play(soup) || board.Play(soup));
+	EXPECT_TRUE(board.PlayNew("WarmSoup"));
+}
+
+void EnemyInsistsOnAnAbility(Board& board)
+{
+	board.PassTurn();
+	Hero& enemy = board.HeroOf(1);
+	enemy.SetValue(CurrentPlimptonium, 10);
+	EXPECT_TRUE(board.UseAbility(enemy, 2) || board.UseAbility(enemy, 2));
+}
+
 void GainsAPlimp(Board& board)
 {
 	board.Name("newcomer", board.PlaceDummy(0, 30, 5));
@@ -218,6 +242,7 @@ const CardCase kCardCases[] = {
 	{"GoldenPlimp", "hero CurrentGold +{GoldAmount}, hero CurrentTurnGold +{GoldAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Wicksnuffer", "enemyCard CostToPlayCard +{CardCostAmount}"},
 	{"Broodcloud", "new own RedPlimp 1", {}, Turns(2)},
+	{"Anchorfog", "front CurrentDelay +{DelayAmount}", {}, Turns(2), Sets("front", CurrentDelay, 1)},
 	{"CumulusRex", "new own Puffling {SpawnAmount}", {}, Pops("it")},
 	{"MotherMonsoon", "new own undead Puffling {SpawnAmount}"},
 
@@ -244,6 +269,12 @@ const CardCase kCardCases[] = {
 	{"Lamplighter", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
 	{"ChimneySweep", "power CostToPlayCard -{CardCostAmount}", {}, {}, [](Board& board) { board.Name("power", board.GiveCard(0, "HotKettle")); }},
 	{"Candlemaker", "front CurrentHealth -{BasicDamage}, front IsOnFire +1", {}, Shoots("front")},
+	{"WickTrimmer", "front CurrentHealth -{BasicDamage}", {},
+		Both(Both(Sets("it", CurrentAmmo, 0), Sets("it", CurrentReloadDelay, 9)), Both(Turns(2), Shoots("front"))),
+		Sets("middle", IsOnFire, 1)},
+	{"BeaconKeeper", "it BasicDamage +{DamageAmount}, new enemy Drizzlet 1", {}, Both(GainsAPlimp, FacesARaider)},
+	{"BeaconKeeper", "new enemy Drizzlet 1", {}, Both(Both(FacesARaider, Turns(1)), Sets("hero", CurrentHealth, 20))},
+	{"Glassblower", "hero CurrentHealth +6", {}, Both(Plays("WarmSoup"), Plays("WarmSoup"))},
 	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"DumplingChef", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, HasAPlimpWithARule},
@@ -258,12 +289,15 @@ const CardCase kCardCases[] = {
 	{"NettlePicker", "front CurrentHealth -{DamageAmount}, back gone", {}, Turns(1), Sets("middle", CurrentHealth, 29)},
 	{"RoofGardener", "ally CurrentHealth +{HealAmount}", {}, Turns(2), Sets("ally", CurrentHealth, 9)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
+	{"Balladeer", "back gone, it BasicDamage +{DamageAmount}", {}, Shoots("back")},
 	{"ChimeChild", "mate CurrentAmmo +1", {}, Leaves("it")},
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"TownCrier", "hero CurrentHandCount +1, enemy CurrentHandCount +1, enemy CurrentDeckCount -1"},
 	{"WeatherReader", "storm CurrentDelay +1", {}, TheStormBreaks},
 	{"Understudy", "new own GrandNarrator 1", {}, {}, HoldsTwoMonkeys},
+	{"Storyteller", "front CurrentHealth -{BasicDamage}", {}, Both(Sets("it", CurrentAmmo, 0), Both(UsesTheFirstAbility, Shoots("front")))},
+	{"Prompter", "hero CurrentHandCount +1", {}, Plays("SpringCleaning")},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
 	{"MapRunner", "hero CurrentHandCount +1", {}, MakesRoom},
@@ -408,6 +442,8 @@ const CardCase kCardCases[] = {
 	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
 	{"Smogwort", "", {}, Pops("it")},
 	{"Hushmist", "ally HasCamo +1"},
+	{"Knotfumbler", "enemy CurrentGold -{GoldAmount}, it CurrentDelay -1", {}, EnemyInsistsOnAPower},
+	{"Stillair", "enemy CurrentPlimptonium -{PlimptoniumReduce}", {}, EnemyInsistsOnAnAbility},
 	{"Grumblecloud", "enemy CurrentHealth -{TriggerAmountOpponent}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Mimicloud", "it MaxHealth +31", {}, {}, Sets("middle", CurrentHealth, 31)},
 	{"ShadowPlayer", "it BasicDamage +2", {}, Pops("back")},
@@ -417,6 +453,9 @@ const CardCase kCardCases[] = {
 	{"Beekeeper", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
 	{"CometChaser", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(4)},
 	{"JamMaker", "front CurrentHealth -{BasicDamage}, middle CurrentDelay +{DelayAmount}", {}, Shoots("front")},
+	{"FireflyHerder", "front CurrentHealth -{BasicDamage}", {},
+		Both(Both(Pops("middle"), Pops("back")), Both(Sets("it", CurrentAmmo, 1), Turns(1)))},
+	{"RiddleKeeper", "mate BasicDamage +1, it BasicDamage +2"},
 	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5)},
 	{"Puppeteer", "rival gone, new own Deckhand 1"},
 	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
@@ -543,6 +582,75 @@ TEST(CardEffects, EachWhistlerFoilsOneAttackOfTheEnemy)
 	}
 	EXPECT_EQ(rival.GetInt(CurrentAmmo), 0);
 	EXPECT_EQ(board.ActionsOf(1).canAttackWithMonkeys.size(), 0u);
+}
+
+TEST(CardEffects, StorytellerAlsoReloadsForAPassiveAbility)
+{
+	RealMatch match(RealMatch::Options(HeroId::Solenne));
+	const auto& teller = match.PlaceMonkey(0, "Storyteller", 0, {{CurrentAmmo, 0}});
+	match.PlaceDummy(1, 5, 3).Die();
+	EXPECT_EQ(teller.GetInt(CurrentAmmo), 0);
+	match.PlaceDummy(0, 5, 3).Die();
+	EXPECT_EQ(teller.GetInt(CurrentAmmo), 1);
+}
+
+TEST(CardEffects, KnotfumblerTanglesOnePowerInEachTurn)
+{
+	RealMatch match;
+	match.PlacePlimp(0, "Knotfumbler");
+	match.PassTurn();
+	Simulation::Card& soup = match.GiveCard(1, "WarmSoup");
+	match.Side(1).SetPlayerGold(soup.GetInt(CostToPlayCard));
+	EXPECT_FALSE(match.Play(soup));
+	// What it cost leaves too little for another try, and the player is told so.
+	EXPECT_FALSE(std::ranges::find(match.ActionsOf(1).playCards, soup.id, &PlayCard::id)->valid);
+
+	match.PassTurns(2);
+	match.Side(1).SetPlayerGold(RealMatch::kGold);
+	EXPECT_FALSE(match.Play(soup));
+	EXPECT_TRUE(match.Play(soup));
+}
+
+TEST(CardEffects, GlassblowerDoublesOnePlayForThePriceOfOne)
+{
+	RealMatch match;
+	match.Side(0).SetPlayerHealth(10);
+	match.PlaceMonkey(0, "Glassblower");
+	Simulation::Card& soup = match.GiveCard(0, "WarmSoup", {{CardPlayCharges, 2}});
+	const int heals = soup.GetInt(HealAmount), cost = soup.GetInt(CostToPlayCard);
+
+	EXPECT_TRUE(match.Play(soup));
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), 10 + 2 * heals);
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - cost);
+	EXPECT_TRUE(match.Play(soup));
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), 10 + 3 * heals);
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - 2 * cost);
+}
+
+TEST(CardEffects, ADoubledChoiceOffersOnlyWhatTheFirstOneLeft)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "Glassblower");
+	const ObjectId small = match.PlaceDummy(1, 1, 3).id, large = match.PlaceDummy(1, 30, 3).id;
+	EXPECT_TRUE(match.PlayNew("HatpinVolley"));
+	EXPECT_TRUE(match.Side(0).PlayerPickTargets({{small}}));
+	ASSERT_EQ(match.ActionsOf(0).canSelectTarget.size(), 1u);
+	EXPECT_EQ(match.ActionsOf(0).canSelectTarget.front().id, large);
+}
+
+TEST(CardEffects, AnchorfogHoldsPlimpsUpUntilItIsWornOut)
+{
+	RealMatch match;
+	const auto& fog = match.PlacePlimp(0, "Anchorfog");
+	const int holds = (HealthOf(fog) + fog.GetInt(DamageAmount) - 1) / fog.GetInt(DamageAmount);
+	match.PlaceDummy(1, 5, 1);
+	const int health = HealthOf(match.HeroOf(0));
+	match.PassTurns(2 * holds);
+	EXPECT_TRUE(match.FieldOf(0).plimps.empty());
+	match.PassTurns(2);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), health);
+	match.PassTurns(2);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), health - 5);
 }
 
 TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)

@@ -83,6 +83,7 @@ bool Player::PlayerPlayCard(ObjectId cardObjectId, int placeholderId, ObjectId t
 	if (!sim.checkCardPlayedCancel.Ask(*card, target)) {
 		refuse("Something cancelled the card being played");
 		sim.onCancelledCardPlayedActions.Fire(*card, target);
+		FinishCommand();
 		return false;
 	}
 
@@ -184,7 +185,9 @@ bool Player::PlayerUseHeroAbility(ObjectId targetId, int abilityIndex)
 	sim.PlayerInteraction(playerIndex);
 	if (!sim.cancelHeroAbility.Ask(*hero, target, abilityIndex)) {
 		sim.onCancelledHeroAbilityActions.Fire(*hero, target, abilityIndex);
-		return refuse("Hero ability cancelled");
+		refuse("Hero ability cancelled");
+		FinishCommand();
+		return false;
 	}
 	sim.PerformHeroAbilityUse(*this, abilityIndex, target, targetId);
 	return true;

@@ -131,7 +131,7 @@ int WinsAgainstAI()
 		}
 		EXPECT_TRUE(match.sim.matchEnded) << "seed " << seed;
 		for (const std::string& line : match.log)
-			EXPECT_FALSE(line.starts_with('[')) << "seed " << seed << ": refused " << line;
+			EXPECT_FALSE(match.IsRefusal(line)) << "seed " << seed << ": refused " << line;
 		wins += match.Side(1).HasLost() && !match.Side(0).HasLost();
 	}
 	return wins * 100 / kMatches;

@@ -96,7 +96,8 @@ TEST_F(Commands, PlayingACard)
 			{"Card goes on playfield and the playfield index is outside the valid range", [&] { slot = 4; }},
 			{"Something cancelled the card being played", Removes(sim.checkCardPlayedCancel.Add(kNo))},
 		});
-	EXPECT_EQ(freshActions, "0000000000");
+	// A rule may have answered the last refusal, so that other moves are legal now.
+	EXPECT_EQ(freshActions, "0000000001");
 	EXPECT_EQ(cancellations, 1);
 	EXPECT_EQ(match.Trace(), "StartPlayCard PlayerPlayCard OpponentPlayCard RemoveCardFromHand EndPlayCard");
 	EXPECT_EQ(match.Count<UpdateActionsEvent>(), 2);
@@ -118,7 +119,7 @@ TEST_F(Commands, Attacking)
 			{badTarget, [&] { target = enemy.id; }},
 			{"Something cancelled the monkey attack", Removes(sim.checkMonkeyAttackCancel.Add(kNo))},
 		});
-	EXPECT_EQ(freshActions, "1001110");
+	EXPECT_EQ(freshActions, "1001111");
 	EXPECT_EQ(cancellations, 1);
 	EXPECT_EQ(match.Trace(), "StartMonkeyAttack EndMonkeyAttack");
 }

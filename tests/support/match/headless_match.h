@@ -82,6 +82,12 @@ public:
 	std::vector<std::string> log;
 	MatchSimulator sim;
 
+	// Whether a line of the log is the refusal of a move that no card prevented.
+	static bool IsRefusal(std::string_view line)
+	{
+		return line.starts_with('[') && line.find("cancelled") == line.npos && !line.ends_with("Action Denied");
+	}
+
 private:
 	void RunUpTo(MatchOptions::Stage stage, const VariableMap& heroVariables);
 };

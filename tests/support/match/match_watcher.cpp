@@ -226,7 +226,7 @@ std::string PlayRandomlyAndWatch(HeadlessMatch& match, int seed)
 	RandomDriver driver(match, seed);
 	MatchWatcher watcher(match);
 	for (int command = 1; command <= kMostCommands; ++command) {
-		const bool accepted = driver.Step();
+		const bool accepted = driver.Step() || !match.IsRefusal(match.log.back());
 		const std::string faults = (accepted ? "" : "a legal command was refused: " + match.log.back() + "\n") + watcher.Faults();
 		if (!faults.empty())
 			return fmt::format("{}at command {}, last action: {}", faults, command, match.sim.GetLastDebugAction());
