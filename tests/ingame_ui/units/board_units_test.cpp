@@ -128,8 +128,10 @@ TEST_F(BoardUnitsTest, APlimpWarnsOnlyWhenItWillStrike)
 	};
 	EXPECT_FALSE(warns(CurrentDelay, 1));
 	EXPECT_TRUE(warns(CurrentDelay, 0));
-	EXPECT_FALSE(warns(IsStunned, 1));
-	EXPECT_TRUE(warns(IsStunned, 0));
+	for (const VariableId held : {IsStunned, IsFrozen}) {
+		EXPECT_FALSE(warns(held, 1));
+		EXPECT_TRUE(warns(held, 0));
+	}
 	EXPECT_FALSE(warns(Immobile, 1));
 
 	plimp.UpdateVariables({{CurrentHealth, 3}, {MaxAttackCount, 2}});
