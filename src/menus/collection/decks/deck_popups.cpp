@@ -35,8 +35,10 @@ void DeckInspectPopup::ShowDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
 	deckName->SetText(deck.deckName);
-	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId))
+	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId)) {
 		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroPortrait, heroIcon.Get());
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBackground, background.Get());
+	}
 
 	const std::array counts = {monkeyCount, plimpCount, powerCount};
 	constexpr std::array kTypes = {CardType::Monkey, CardType::Plimp, CardType::Power};

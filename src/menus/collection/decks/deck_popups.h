@@ -37,6 +37,7 @@ public:
 
 	Ref<QM_TextUI> deckName;
 	Ref<Image> heroIcon;
+	Ref<Image> background;
 	Ref<QM_TextUI> monkeyCount;
 	Ref<QM_TextUI> plimpCount;
 	Ref<QM_TextUI> powerCount;
@@ -44,5 +45,5 @@ public:
 	// One column for each type of card.
 	std::vector<Ref<ItemList>> columns;
 
-	FIELDS_WITH_BASE(DeckPanel, deckName, heroIcon, monkeyCount, plimpCount, powerCount, columns)
+	FIELDS_WITH_BASE(DeckPanel, deckName, heroIcon, background, monkeyCount, plimpCount, powerCount, columns)
 };
