@@ -39,8 +39,8 @@ size_t LengthOfWrittenKeywords(std::string_view rules)
 } // namespace
 
 FIELDS_OF(Card, HighlightableObject, graphics, cardBack, cardBtn, Optional(transformContainer), Optional(illistration),
-	Optional(layout), Optional(costIcon), Optional(titleText), Optional(descriptionText), Optional(classTypeText),
-	Optional(refusalText), Optional(cardClassIcon), Optional(cardHeroIcon))
+	Optional(layout), Optional(costIcon), Optional(usedCostIcon), Optional(extraResourcesText), Optional(titleText),
+	Optional(descriptionText), Optional(classTypeText), Optional(refusalText), Optional(cardClassIcon), Optional(cardHeroIcon))
 
 void Card::Init(ObjectId objectId, const CardData& data, std::vector<CosmeticId> ownersCosmetics)
 {
@@ -127,6 +127,9 @@ void Card::UpdateCostDisplay()
 	const AllArtData& art = AllData::Get().allArtData;
 	ResourceLoader::LoadSpriteFromSpriteReference(
 		costsPlimptonium ? art.activePlimptoniumSprite : art.activeGoldSprite, costIcon);
+	ResourceLoader::LoadSpriteFromSpriteReference(
+		costsPlimptonium ? art.usedPlimptoniumSprite : art.usedGoldSprite, usedCostIcon);
+	extraResourcesText->color = costsPlimptonium ? art.activePlimptoniumColour : art.activeGoldColour;
 }
 
 void Card::SetHeroIcon()

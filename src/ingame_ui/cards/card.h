@@ -89,7 +89,13 @@ public:
 	Ref<Image> cardBack;
 	Ref<ColliderButton> cardBtn;
 	Ref<InfoLayout> layout;
+
+	// The cost's currency, bright while it can be paid, and dull in its place when it cannot.
 	Ref<Image> costIcon;
+	Ref<Image> usedCostIcon;
+
+	// What stands beside the cost, in its currency's colour.
+	Ref<QM_TextUI> extraResourcesText;
 	Ref<QM_TextUI> titleText;
 	Ref<QM_TextUI> descriptionText;
 	Ref<QM_TextUI> classTypeText;

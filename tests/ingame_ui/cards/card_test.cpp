@@ -94,12 +94,19 @@ TEST_F(CardTest, AKeywordInTheTextItselfStandsOutToo)
 
 TEST_F(CardTest, TheCostShowsItsCurrencyHoweverThatWasSet)
 {
-	const Sprite gold = Build("Puffling").costIcon->sprite;
+	const auto look = [](const Cards::Card& card) {
+		return std::tuple(card.costIcon->sprite, card.usedCostIcon->sprite, card.extraResourcesText->color);
+	};
+	const auto gold = look(Build("Puffling"));
+	EXPECT_NE(std::get<0>(gold), std::get<1>(gold));
 	Cards::Card& card = Build("Puffling", {{VariableId::CostsPlimptonium, 1}});
-	EXPECT_NE(card.costIcon->sprite, gold);
+	const auto plimptonium = look(card);
+	EXPECT_NE(std::get<0>(plimptonium), std::get<0>(gold));
+	EXPECT_NE(std::get<1>(plimptonium), std::get<1>(gold));
+	EXPECT_NE(std::get<2>(plimptonium), std::get<2>(gold));
 
 	card.UpdateVariable(VariableId::CostsPlimptonium, 0);
-	EXPECT_EQ(card.costIcon->sprite, gold);
+	EXPECT_EQ(look(card), gold);
 }
 
 TEST_F(CardTest, AttachedInfosFollowThoseOfTheKeywordsAndComeOnce)
