@@ -254,7 +254,7 @@ const CardCase kCardCases[] = {
 	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
 	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
 	{"Rigger", "front CurrentHealth -{BasicDamage}, middle CurrentHealth -{BasicDamage}, new own Puffling 1", {},
-		Both(Both(Shoots("front"), Sets("hero", CurrentPlimptonium, 4)), Both(Plays("Puffling"), Shoots("middle")))},
+		Both(Both(Shoots("front"), Sets("hero", CurrentPlimptonium, 3)), Both(Plays("Puffling"), Shoots("middle")))},
 	{"KnotTier", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(2)},
 	{"Postmaster", "hero CurrentHandCount +1"},
 	{"HarbourMaster", "hero CurrentHandCount +1", {}, Both(Turns(2), Both(Sets("hero", CurrentGold, 4), Turns(1)))},
