@@ -90,7 +90,7 @@ TEST(Bosses, APhaseEffectWorksAsItsPhaseBegins)
 		{"HealToFull", CurrentHealth, 50}, {"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 2}};
 	for (const auto& [effect, variable, expected] : cases) {
 		for (const int phase : {2, 3}) {
-			RealMatch match(RealMatch::Options(HeroId::DreadPlimpBoardDestruction));
+			RealMatch match(RealMatch::Options(HeroId::DreadPlimpArmouredCore));
 			match.GiveChild(match.HeroOf(0), effect, {{TargetBossPhase, phase}});
 			match.Side(0).SetPlayerHealth(0);
 			match.sim.RunChecks();

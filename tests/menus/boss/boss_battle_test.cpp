@@ -90,7 +90,8 @@ protected:
 		MatchSimulator& rules = RulesOfMatch();
 		const int self = Game::Instance()->Bridge->GetClientPlayerNumber();
 		rules.GetPlayer(self).hero->SetValue(VariableId::PlayerScore, score);
-		rules.GetPlayer(1 - self).hero->SetValue(VariableId::CurrentBossPhase, 2);
+		Hero& boss = *rules.GetPlayer(1 - self).hero;
+		boss.SetValue(VariableId::CurrentBossPhase, boss.GetInt(VariableId::MaxBossPhase));
 		PlayMatch(ending, 1);
 		Press("exitBtn");
 		PressOnUntil([] { return IsOnScreen(MenuNames::BossBattle); });
