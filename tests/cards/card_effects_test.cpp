@@ -326,7 +326,8 @@ const CardCase kCardCases[] = {
 	{"PigeonPost", "hero CurrentHandCount +{CardDrawAmount}, enemy CurrentHandCount +1"},
 	{"SecondEdition", "hero CurrentHandCount +1", {"mate", "ally mate"}},
 	{"SpringCleaning", "hero CurrentHandCount +{CardDrawAmount}"},
-	{"SilverLining", "hero CurrentHandCount +1", {}, Pops("ally")},
+	{"SilverLining", "newcomer CurrentHealth +{HealthAmount}, newcomer MaxHealth +{HealthAmount}", {}, Both(GainsAPlimp, Pops("ally"))},
+	{"SilverLining", "", {}, Both(GainsAPlimp, Both(Turns(2), Pops("ally")))},
 	{"ChartTheSkies", "hero CurrentHandCount +1", {}, PicksACard},
 	{"LuckyPenny", "hero CurrentGold +{GoldAmount}"},
 	{"MarketDay", "ownCard CostToPlayCard -{CardCostAmount}"},
@@ -462,6 +463,8 @@ const CardCase kCardCases[] = {
 	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
 	{"TallTale", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
 	{"TallTale", "", kOwnPlimp, Turns(1)},
+	{"TurnBackTheClock", "hero CurrentHandCount +2, enemy CurrentHandCount +4, front gone, middle gone, back gone, ally gone, mate gone, "
+		"rival gone"},
 	{"StickyJam", "front CurrentDelay +{DelayAmount}, middle CurrentDelay +{DelayAmount}, back CurrentDelay +{DelayAmount}"},
 	{"PerfectCalm", "front IsStunned +1, middle IsStunned +1, back IsStunned +1, ally CurrentHealth +{HealthAmount}, "
 		"ally MaxHealth +{HealthAmount}, ally IsStunned +1, mate IsStunned +1, rival IsStunned +1"},
@@ -513,7 +516,7 @@ const CardCase kCardCases[] = {
 
 // Their effects do not show on this board, and have tests of their own.
 constexpr std::string_view kTestedElsewhere[] = {"RoadWorks", "Hastygust", "Whistler", "AlmanacWriter", "LooseCog", "LensGrinder",
-	"LighthouseWarden", "WindChimeSnare", "TurnBackTheClock", "HappilyEverAfter", "GoodNightsSleep", "HoneyPoultice"};
+	"LighthouseWarden", "WindChimeSnare", "HappilyEverAfter", "GoodNightsSleep", "HoneyPoultice"};
 
 TEST(CardEffects, EachCardDoesWhatItsTextSays)
 {
@@ -877,19 +880,19 @@ TEST(CardEffects, AWashingLineWaitsForPlimpsAndWearsOut)
 	EXPECT_TRUE(match.FieldOf(1).traps.empty());
 }
 
-TEST(CardEffects, AWindChimeSnareHoldsUpTheNextAttackAndDraws)
+TEST(CardEffects, AWindChimeSnareWakesTheMonkeysBeforeTheNextAttack)
 {
 	RealMatch match;
-	ASSERT_TRUE(match.PlayNew("WindChimeSnare", &match.PlaceDummy(1, 5, 1)));
+	for (const int damage : {1, 2})
+		match.PlaceMonkey(0, "Deckhand", damage, {{CurrentAmmo, 0}, {BasicDamage, damage}});
+	const auto& raider = match.PlaceDummy(1, 5, 1);
+	ASSERT_TRUE(match.PlayNew("WindChimeSnare", &raider));
 	match.PassTurns(2);
-	EXPECT_FALSE(match.FieldOf(1).traps.empty()) << "nothing was about to attack";
+	EXPECT_EQ(HealthOf(raider), 5) << "nothing was about to attack";
 	const int health = HealthOf(match.HeroOf(0));
 	match.PassTurns(2);
-	EXPECT_EQ(HealthOf(match.HeroOf(0)), health);
-	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+	EXPECT_EQ(HealthOf(match.HeroOf(0)), health - 2);
 	EXPECT_TRUE(match.FieldOf(1).traps.empty());
-	match.PassTurns(2);
-	EXPECT_EQ(HealthOf(match.HeroOf(0)), health - 5);
 }
 
 TEST(CardEffects, WhatATrapDoesStaysWithItsPlace)
@@ -906,20 +909,6 @@ TEST(CardEffects, WhatATrapDoesStaysWithItsPlace)
 	EXPECT_EQ(second.GetInt(HasCamo), 0);
 	match.PlaceDummy(1, 9, 1);
 	EXPECT_EQ(second.GetInt(CurrentArmor), 2) << "it has been overtaken";
-}
-
-TEST(CardEffects, TheClockIsTurnedBackToBeforeTheEnemysLastTurn)
-{
-	RealMatch match;
-	Simulation::Card& clock = match.GiveCard(0, "TurnBackTheClock");
-	match.Side(0).SetPlayerHealth(30);
-	match.PlaceDummy(1, 7, 0);
-	EXPECT_FALSE(match.Play(clock)) << "there is nothing to undo";
-	match.PassTurns(2);
-	match.Side(0).SetPlayerGold(RealMatch::kGold);
-	EXPECT_EQ(HealthOf(match.HeroOf(0)), 23);
-	EXPECT_TRUE(match.Play(clock));
-	EXPECT_EQ(HealthOf(match.HeroOf(0)), 30);
 }
 
 TEST(CardEffects, AWeddingWinsOnceEnoughPlimpsHaveComeThrough)
