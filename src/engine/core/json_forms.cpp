@@ -86,19 +86,28 @@ bool IsIgnoredNull(const Json& json, const Field& field, const JsonReader& reade
 	return json.is_null() && reader.mode == JsonReader::Mode::Lenient && !dynamic_cast<const ValueTypes::Maybe*>(field.type);
 }
 
-// Others may send a null in place of an object or a text of a list. Numbers stay, since they may be known by their place.
-bool MayLackEntries(const ValueType& element, const JsonReader& reader)
+// What stands for an entry that others sent as null. A number or a flag may be known by its place, so it becomes 0 or false;
+// anything else is left out.
+std::optional<Json> InPlaceOfNull(const ValueType& element)
 {
-	return reader.mode == JsonReader::Mode::Lenient &&
-		(dynamic_cast<const ValueTypes::Object*>(&element) || &element == &ValueTypeOf<std::string>());
+	if (&element == &ValueTypeOf<bool>())
+		return false;
+	const bool isWhole =
+		dynamic_cast<const ValueTypes::Integer*>(&element) && !dynamic_cast<const ValueTypes::Enumeration*>(&element);
+	if (isWhole || &element == &ValueTypeOf<float>() || &element == &ValueTypeOf<double>())
+		return 0;
+	return std::nullopt;
 }
 
-Json WithoutNulls(const Json& list)
+Json WithoutNulls(const Json& list, const ValueType& element)
 {
+	const std::optional<Json> substitute = InPlaceOfNull(element);
 	Json rest = Json::array();
 	for (const Json& entry : list) {
 		if (!entry.is_null())
 			rest.push_back(entry);
+		else if (substitute)
+			rest.push_back(*substitute);
 	}
 	return rest;
 }
@@ -335,9 +344,10 @@ void List::ReadJson(void* value, const Json& json, JsonReader& reader) const
 		const JsonReader::Step step(reader, index);
 		element().ReadJson(At(value, index), json[index], reader);
 	}
-	if (reader.errors.size() == errorsBefore || fixed || !MayLackEntries(element(), reader))
+	const bool isMendable = reader.mode == JsonReader::Mode::Lenient && std::ranges::any_of(json, &Json::is_null);
+	if (reader.errors.size() == errorsBefore || !isMendable)
 		return;
-	if (const Json rest = WithoutNulls(json); rest.size() < json.size()) {
+	if (const Json rest = WithoutNulls(json, element()); !fixed || rest.size() == json.size()) {
 		reader.errors.resize(errorsBefore);
 		ReadJson(value, rest, reader);
 	}

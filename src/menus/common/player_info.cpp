@@ -18,14 +18,14 @@ using User::PlayerXPManager;
 
 namespace {
 
-// What came with the newest level and has not been shown yet. A player who leaves the screen too soon sees it the next time.
+// What came with new levels and has not been shown yet. A player who leaves the screen too soon sees it the next time.
 struct LevelRewards {
 	std::weak_ptr<ZuvPlayer> player;
-	Vessa::Wallets rewards;
-	Vessa::Wallets sharedRewards;
+	PlayerXPManager::RewardList rewards;
+	PlayerXPManager::RewardList sharedRewards;
 };
-std::optional<LevelRewards> pendingRewards;
-const GlobalState resetPendingRewards([] { pendingRewards.reset(); });
+LevelRewards pendingRewards;
+const GlobalState resetPendingRewards([] { pendingRewards = {}; });
 
 // Hears of new levels for as long as it lives, also when the component that buys them has gone with its screen.
 class LevelListener {
@@ -120,18 +120,18 @@ Task<> PlayerInfo::LevelUpWhileDue()
 
 			// Asking again for a level that did not come would never end.
 			if (player->PlayerXPManager->GetPlayerLevel() == levelBefore)
-				co_return;
+				break;
 			if (Exists()) {
 				Messaging<LevelUpdated>::Send();
 				co_await ShowExperience(player);
 			}
 			co_await ShowRewards(player);
 		}
-		co_await ShowRewards(player);
 	} catch (const TaskCancelled&) {
 	} catch (const std::exception& error) {
 		QMDebug::LogError(fmt::format("Failed leveling up player: {}", error.what()));
 	}
+	co_await ShowRewards(player);
 }
 
 void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, const RewardList& sharedRewardList)
@@ -139,18 +139,21 @@ void PlayerInfo::GetLevelRewards(bool silent, const RewardList& rewardList, cons
 	const auto player = Game::Player();
 	if (player && silent)
 		TaskExtensions::RunAsync(ShowExperience(player));
-	pendingRewards = {player, PlayerXPManager::GetMergedRewards(rewardList), PlayerXPManager::GetMergedRewards(sharedRewardList)};
-	AnalyticsManager::LevelUpAnalytics(HeroId::None, {pendingRewards->rewards});
+	if (pendingRewards.player.lock() != player)
+		pendingRewards = {.player = player};
+	std::ranges::copy(rewardList, std::back_inserter(pendingRewards.rewards));
+	std::ranges::copy(sharedRewardList, std::back_inserter(pendingRewards.sharedRewards));
+	AnalyticsManager::LevelUpAnalytics(HeroId::None, {PlayerXPManager::GetMergedRewards(rewardList)});
 }
 
 Task<> PlayerInfo::ShowRewards(std::shared_ptr<ZuvPlayer> player)
 {
 	co_await TaskExtensions::WaitUntil([this] { return !Exists() || !MenuPopups::IsPopupActive(); });
-	if (!Exists() || !pendingRewards || pendingRewards->player.lock() != player)
+	if (!Exists() || pendingRewards.player.lock() != player)
 		co_return;
-	const LevelRewards shown = *std::exchange(pendingRewards, std::nullopt);
-	const auto rewards = User::RewardGroup::BuildRewards(shown.rewards);
-	const auto spares = User::RewardGroup::BuildRewards(shown.sharedRewards);
+	const LevelRewards shown = std::exchange(pendingRewards, {});
+	const auto rewards = User::RewardGroup::BuildRewards(PlayerXPManager::GetMergedRewards(shown.rewards));
+	const auto spares = User::RewardGroup::BuildRewards(PlayerXPManager::GetMergedRewards(shown.sharedRewards));
 	co_await spares->ParseAndValidate();
 	if (co_await rewards->Any() && Exists())
 		co_await MenuPopups::ShowRewardsPanel(rewards, spares);

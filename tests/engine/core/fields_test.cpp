@@ -189,7 +189,12 @@ TEST(JsonForm, IsLenientWithWhatOthersSend)
 	const auto drawings = FromJsonText<std::vector<Drawing>>(R"([null, {"suit": "Coins"}, null])", lenient());
 	ASSERT_EQ(drawings.size(), 1u);
 	EXPECT_EQ(drawings[0].suit, Suit::Coins);
-	EXPECT_THROW(FromJsonText<std::vector<int>>("[1, null]", lenient()), JsonError);
+	EXPECT_THAT(FromJsonText<std::vector<Suit>>(R"([null, "Coins"])", lenient()), testing::ElementsAre(Suit::Coins));
+	EXPECT_THAT(FromJsonText<std::vector<int>>("[1, null, 3]", lenient()), testing::ElementsAre(1, 0, 3));
+	EXPECT_THAT(FromJsonText<std::vector<float>>("[null, 0.5]", lenient()), testing::ElementsAre(0, 0.5f));
+	EXPECT_THAT((FromJsonText<std::array<bool, 2>>("[true, null]", lenient())), testing::ElementsAre(true, false));
+	EXPECT_THROW(FromJsonText<std::vector<int>>(R"([null, "three"])", lenient()), JsonError);
+	EXPECT_THROW(FromJsonText<std::vector<int>>("[1, null]"), JsonError);
 	EXPECT_THROW(FromJsonText<std::vector<std::string>>(R"(["a", null])"), JsonError);
 }
 

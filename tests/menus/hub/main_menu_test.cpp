@@ -181,21 +181,31 @@ TEST_F(MainMenuTest, ALevelWhoseReplyWasLostShowsWhenTheWalletIsReadAgain)
 	EXPECT_EQ(TextOf("levelTxt"), "2");
 }
 
-TEST_F(MainMenuTest, ALevelThatComesAfterItsPlayerHasLeftIsShownNextTime)
+TEST_F(MainMenuTest, LevelsThatComeAfterTheirPlayerHasLeftAreShownNextTime)
 {
 	BootToMainMenu();
 	Wait(3s);
-	wire->Hold("bank/purchase/item");
-	Give({{"Levels", {{"XP", 80}}}});
-	WaitUntil([&] { return wire->held > 0; });
-	Press("playBtn");
-	WaitForScreen(MenuNames::GameModes);
-	wire->Release();
-	Wait(1s);
-	EXPECT_FALSE(ShowsText("Classic Card Pack"));
+	GiveOnService({{"Levels", {{"XP", 1000}}}});
+	for (int level = 2; level <= 3; ++level) {
+		wire->Hold("bank/purchase/item");
+		if (level == 2)
+			WaitFor(Player().RefreshWalletCaches());
+		else
+			Press("backButton");
+		WaitUntil([&] { return wire->held > 0; });
+		Press("playBtn");
+		WaitForScreen(MenuNames::GameModes);
+		wire->Release();
+		Wait(1s);
+		EXPECT_FALSE(ShowsText("Classic Card Pack"));
+	}
+
+	// The fourth fails, and hides nothing of the others.
+	const LogCapture log;
+	wire->Refuse("bank/purchase/item", "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT");
 	Press("backButton");
 	WaitForText("Classic Card Pack");
-	EXPECT_EQ(TextOf("levelTxt"), "2");
+	EXPECT_EQ(TextOf("levelTxt"), "3");
 }
 
 TEST_F(MainMenuTest, ALevelThatDoesNotComeIsNotAskedForWithoutEnd)
