@@ -1,5 +1,8 @@
 #include "data/all_data.h"
+#include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/whole_matches/pointer_match.h"
+#include "simulation/match.h"
 
 namespace {
 
@@ -43,6 +46,27 @@ TEST_F(WholeMatchOnScreenTest, TheScreenNeverDisagreesWithTheMatch)
 			seeds.push_back(seeds.back() + 1);
 	}
 	EXPECT_EQ(missing, std::vector<std::string>()) << "never occurred";
+}
+
+struct Phone : QuickPlay {
+	bool IsMobile() const override { return true; }
+};
+
+TEST_F(WholeMatchOnScreenTest, IsPlayedOnAPhoneWithLargerCards)
+{
+	const int seed = Seeds(1).front();
+	const auto sizeOfACard = [&] {
+		OpenRandomMatch(seed);
+		Wait(1s);
+		return Ui().GetPlayerUI(Me().playerIndex)->handUI->GetCards().at(0)->graphics->WorldScale().x;
+	};
+	const float usual = sizeOfACard();
+	CloseScreen();
+
+	MatchScreenServices::Install(quickPlay = std::make_shared<Phone>());
+	quickPlay->SetUseMobileSettings(true);
+	EXPECT_THAT(sizeOfACard(), testing::FloatNear(1.2f * usual, 0.001f));
+	PlayToTheEnd();
 }
 
 } // namespace
