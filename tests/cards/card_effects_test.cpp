@@ -458,7 +458,7 @@ const CardCase kCardCases[] = {
 	{"JamMaker", "front CurrentHealth -{BasicDamage}, middle CurrentDelay +{DelayAmount}", {}, Shoots("front")},
 	{"FireflyHerder", "front CurrentHealth -{BasicDamage}", {},
 		Both(Both(Pops("middle"), Pops("back")), Both(Sets("it", CurrentAmmo, 1), Turns(1)))},
-	{"RiddleKeeper", "mate BasicDamage +1, it BasicDamage +2"},
+	{"RiddleKeeper", "mate BasicDamage +1, it BasicDamage +1"},
 	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5)},
 	{"Puppeteer", "rival gone, new own Deckhand 1"},
 	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
