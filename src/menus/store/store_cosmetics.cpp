@@ -9,6 +9,7 @@
 #include "menus/framework/menu_names.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "menus/profile/cosmetic_tile.h"
+#include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
@@ -55,17 +56,9 @@ Task<> ShowBought(CosmeticId cosmetic)
 
 std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const VessaBankData& bank)
 {
-	const BankItem* product = bank.Find(ProductOf(cosmetic));
-	if (!product || !product->forSale || !cosmetic.largeIcon.RuntimeKeyIsValid())
+	if (!cosmetic.largeIcon.RuntimeKeyIsValid() || (!cosmetic.limitedTimeKey.empty() && !IsOnOffer(cosmetic)))
 		return std::nullopt;
-	if (!cosmetic.limitedTimeKey.empty() && !IsOnOffer(cosmetic))
-		return std::nullopt;
-	for (const BankItem::Cost& part : product->costs) {
-		const int32_t* coins = part.wallet == WalletKeys::kCurrencies ? part.cost.Find(WalletKeys::kDuziviRudid) : nullptr;
-		if (coins)
-			return *coins;
-	}
-	return std::nullopt;
+	return PriceInCoins(bank, ProductOf(cosmetic));
 }
 
 void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned, bool isNew)

@@ -1,6 +1,7 @@
 #include "menus/store/store_deals.h"
 
 #include "audio/audio.h"
+#include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/templates.h"
 #include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
+#include "settings/remote/bank_data.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -92,6 +94,67 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 		failure.SetupResult(TextOf("Store.Gift.Had.Title"), TextOf("Store.Gift.Had"));
 	else
 		failure.ShowFailure(result.purchaseFailedReason);
+}
+
+void StoreDealAd::Init(StoreDeals& deals)
+{
+	StoreDealDaily::Init(deals);
+	noAdsButton->Object().SetActive(false);
+	Listen(noAdsButton->onClick, &StoreDealAd::BuyNoAds);
+}
+
+void StoreDealAd::UpdateDetails()
+{
+	StoreDealDaily::UpdateDetails();
+	RunAsync(ShowNoAdsPrice());
+}
+
+Task<> StoreDealAd::ShowNoAdsPrice()
+{
+	const auto bank = co_await BankData::GetVessaBankData();
+	const std::optional<int32_t> price = PriceInCoins(*bank, WalletKeys::kRemoveAds);
+	if (!Exists())
+		co_return;
+	noAdsButton->Object().SetActive(price.has_value());
+	priceOfNoAds = price.value_or(0);
+	Store::ShowPrice(*noAdsPrice, priceOfNoAds);
+}
+
+void StoreDealAd::BuyNoAds()
+{
+	Audio::PlayClick();
+	if (processing->IsBusy() || !Store::CanPay(priceOfNoAds))
+		return;
+	const Store& store = *storeDeals->store;
+	ResourceLoader::LoadSpriteFromSpriteReference(AllData::Get().rewardArtData.noAdsImage, store.purchasePreview.Get());
+	store.purchaseDescription->SetText(TextOf("Store.NoAds.Note"));
+	store.purchaseItemPopup->SetupPurchase("NoAds.Name", WalletKeys::kRemoveAds,
+		{{AllData::Get().allCurrencyData.GetDuziviRudid(), priceOfNoAds}},
+		{.OnSuccess = [this] { OnNoAdsBought(); },
+			.OnFailed = [this] { RunAsync(OnNoAdsFailed()); },
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
+	store.ShowBalances();
+}
+
+// If the player has it after all, only the reply was lost.
+Task<> StoreDealAd::OnNoAdsFailed()
+{
+	const auto player = Game::PlayerWithWallets();
+	storeDeals->store->ShowBalances();
+	if (player)
+		co_await player->RefreshWalletCaches();
+	if (!Exists() || !player || !player->HasRemovedAds())
+		co_return;
+	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
+	OnNoAdsBought();
+}
+
+// This deal then makes way for the free one.
+void StoreDealAd::OnNoAdsBought()
+{
+	storeDeals->store->ShowBalances();
+	Store::ShowRewardsAsync({{WalletKeys::kMisc, {{WalletKeys::kRemoveAds, 1}}}}, {}, true);
+	storeDeals->UpdateStore();
 }
 
 Task<bool> StoreDealAd::Earn()

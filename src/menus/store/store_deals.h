@@ -42,10 +42,27 @@ private:
 	Task<> Claim(std::shared_ptr<ZuvPlayer> player);
 };
 
-// For a rewarded video.
+// For a rewarded video. It also offers never to see one again.
 class StoreDealAd : public StoreDealDaily {
+public:
+	void Init(StoreDeals& deals) override;
+	void UpdateDetails() override;
+
+	Ref<Button> noAdsButton;
+	Ref<Price> noAdsPrice;
+
+	FIELDS_WITH_BASE(StoreDealDaily, noAdsButton, noAdsPrice)
+
 protected:
 	Task<bool> Earn() override;
+
+private:
+	Task<> ShowNoAdsPrice();
+	void BuyNoAds();
+	Task<> OnNoAdsFailed();
+	void OnNoAdsBought();
+
+	int32_t priceOfNoAds = 0;
 };
 
 // For whoever has paid to see none.

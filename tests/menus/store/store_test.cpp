@@ -150,17 +150,26 @@ TEST_F(DailyGift, TakesNoSecondFilmWhenTheConnectionBrokeAfterTheFirst)
 	EXPECT_EQ(Coins(), coins + kGift);
 }
 
-TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
+TEST_F(DailyGift, NeedsNoFilmForWhoeverHasPaidToSeeNone)
 {
+	Give({{"Currencies", {{"DuziviRudid", 1000}}}});
 	Open(StoreTab::BestDeals);
 	const int coins = Coins();
-	Give({{"Misc", {{"RemoveAds", 1}}}});
-	Watch("leaveButton");
-	Press("purchaseFailed/confirm");
+	Press("noAdsButton");
+	Press("purchaseItemPopup/confirm");
+	CloseReveal();
+	EXPECT_TRUE(Player().HasRemovedAds());
+	const int rest = Coins();
+	EXPECT_LT(rest, coins);
 	EXPECT_FALSE(IsShown("AdWatch"));
 	Press("FreeReward/button");
 	CloseReveal();
-	EXPECT_EQ(Coins(), coins + kGift);
+	EXPECT_EQ(Coins(), rest + kGift);
+
+	Press("dailyItemsToggle");
+	Press("refreshDailies");
+	Wait(1s);
+	EXPECT_FALSE(IsShown("genericPopup"));
 }
 
 TEST_F(DailyGift, IsStillThereAfterARestartInMidFilm)
