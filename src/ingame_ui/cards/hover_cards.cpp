@@ -1,6 +1,7 @@
 #include "ingame_ui/cards/hover_cards.h"
 
 #include "common/assets/resource_loader.h"
+#include "common/runtime/scene_object_extensions.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphic.h"
 #include "ingame_ui/animation/effect.h"
@@ -128,6 +129,8 @@ Task<> HoverCards::Build(
 
 	for (DrawGroup* group : card->Object().FindAllBelow<DrawGroup>(Search::IncludeInactive))
 		group->queue += kOverOtherCards;
+	if (objectId == kScriptedId)
+		SetLayerRecursively(card->Object(), Layers::Named("Spotlight"));
 
 	// It grows from nothing once its picture is there.
 	const Task<> picture = CardBuilder::PreparePicture(*card, PixelsPerUnit(hoverDistance));

@@ -1,6 +1,7 @@
 // Cards enter and leave hands, preview rows and decks. A card that has no view is skipped.
 
 #include "analytics/events/analytics_manager.h"
+#include "common/basics/task_extensions.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
@@ -122,9 +123,11 @@ Task<> DoAction(const PlayerDeckNearingEmptyEvent& event, InGameUI& screen)
 	return Warn(screen.GetPlayerUI(event.playerNumber), "DeckNearingEmpty");
 }
 
+// The match goes on under the banner.
 Task<> DoAction(const PlayerPlimpTrackFullEvent&, InGameUI& screen)
 {
-	return screen.clientUI->hoverCards->ShowPlimpLimitReachedAsync();
+	TaskExtensions::RunAsync(screen.clientUI->hoverCards->ShowPlimpLimitReachedAsync());
+	return {};
 }
 
 } // namespace

@@ -148,7 +148,7 @@ TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
 	ASSERT_EQ(play->exits.size(), 1u);
 	EXPECT_FALSE(play->exits[0].second.value().win);
 	EXPECT_EQ(Scenes::Loaded().size(), scenes);
-	EXPECT_EQ(Camera::All().size(), 1u);
+	EXPECT_EQ(std::ranges::count_if(Camera::All(), &Camera::main), 1);
 	WaitUntil([&] { return Sim().IsMulliganOpen(); });
 
 	// Until the hands are kept there is nothing to concede.

@@ -107,4 +107,26 @@ TEST_F(LessonWords, ATaskThatLastsIsSetAgainInEachTurn)
 	EXPECT_EQ(Task(), "Lesson1.Finish");
 }
 
+// Also when something else than Plimps has taken the room.
+TEST_F(LessonWords, AFullTrackIsPointedOutOnce)
+{
+	Begin(4);
+	const auto countWarnings = [this] { return match->Events<PlayerPlimpTrackFullEvent>().size(); };
+	match->Side(0).hero->SetValue(VariableId::PlimpLimit, 2);
+	Play("Hailstone");
+	EXPECT_EQ(countWarnings(), 0u);
+	match->Side(0).hero->SetValue(VariableId::PlimpLimit, 1);
+	PassRound();
+	PassRound();
+	EXPECT_EQ(countWarnings(), 1u);
+}
+
+TEST_F(LessonWords, WhatACardInHandAsksForIsOverWithTheTurn)
+{
+	Begin(1);
+	EXPECT_EQ(match->Events<TutorialMessageMarkersEvent>().size(), 1u);
+	PassRound();
+	EXPECT_EQ(match->Events<TutorialRemoveMessageMarkersEvent>().size(), 1u);
+}
+
 } // namespace
