@@ -63,6 +63,19 @@ void PlayOn(EveryScreen& game)
 	OpenAgain(game);
 }
 
+// A hero under a ring name, or an officer with a hat.
+auto MeetOpponent(int step)
+{
+	return [=](EveryScreen& game) {
+		PlayOn(game);
+		game.Save().lancersBattlegroundSaveData.currentStepIndex = step;
+		OpenAgain(game);
+		game.Press("playBtn");
+		game.WaitUntil([&] { return game.IsShown("mapVeto"); });
+		game.Wait(1s);
+	};
+}
+
 void OpenKitBag(EveryScreen& game)
 {
 	PlayOn(game);
@@ -143,6 +156,7 @@ void WinRun(EveryScreen& game)
 
 SCREEN_ROWS(Battleground, {"GroundPoster", MenuNames::GameModes, OpenPosters}, {"GroundTalk", "talkingHeads", Welcome},
 	{"GroundPickDeck", kScreen, PickDeck}, {"GroundLockedDeck", kScreen, PickDeckFromTheStore}, {"GroundRun", kScreen, PlayOn},
+	{"GroundGuest", MenuNames::Lobby, MeetOpponent(4)}, {"GroundOfficer", MenuNames::Lobby, MeetOpponent(7)},
 	{"GroundKitBag", "inventoryPanel", OpenKitBag}, {"GroundMissions", "missionPanel", OpenMissions},
 	{"GroundDropItems", "rollerPanel", OpenDrop}, {"GroundDropCards", "rollerPanel", OpenCards},
 	{"GroundDropPotions", "rollerPanel", OpenPotions}, {"GroundGiveUp", "resetPanel", AskWhetherToGiveUp},
