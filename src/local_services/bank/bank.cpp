@@ -142,6 +142,17 @@ Granted Bank::Grant(AccountWallets& wallets, const Wallets& rewards)
 	return payment.granted;
 }
 
+bool Bank::CanCraft(const AccountWallets& wallets, const Vessa::Texts& stats, int64_t copies) const
+{
+	return std::ranges::any_of(economy.content.products, [&](const auto& entry) {
+		const Wallet* cards = entry.second.rewards.Find(WalletKeys::kCards);
+		const Wallet* counted = entry.second.rewards.Find(WalletKeys::kStats);
+		if (cards && counted && std::ranges::any_of(stats, [&](const std::string& stat) { return counted->contains(stat); }))
+			copies -= RoomFor(WalletKeys::kCards, cards->begin()->first, wallets, economy.content);
+		return copies <= 0;
+	});
+}
+
 Json Bank::Balances(const Call& call) const
 {
 	const Texts names = call.body.Require("wallets").As<Texts>();

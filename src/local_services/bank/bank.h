@@ -34,6 +34,9 @@ public:
 	// Unpacks products without taking their costs, draws what is random, and keeps to the limits of cards and currencies.
 	Granted Grant(AccountWallets& wallets, const Wallets& rewards);
 
+	// Whether so many more copies can be crafted that count for one of these statistics.
+	bool CanCraft(const AccountWallets& wallets, const Vessa::Texts& stats, int64_t copies) const;
+
 	// For whatever else is drawn for a player.
 	Random random;
 

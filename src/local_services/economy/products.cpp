@@ -127,6 +127,12 @@ private:
 		return 0;
 	}
 
+	bool IsEarnedByLevel(const CosmeticObject& cosmetic) const
+	{
+		return std::ranges::any_of(data.All().allHeroesData.allHeroes,
+			[&](const HeroData* hero) { return hero->availableToPlayer && LevelThatEarns(cosmetic, *hero) > 0; });
+	}
+
 	static Product LevelProduct(const Prices::Levels& rules, const Product::Level& level, const std::string& xpItem)
 	{
 		Product product = {.limit = PurchaseLimit::NextLevel, .rewards = Just(kLevels, level.item), .level = level};
@@ -146,7 +152,8 @@ private:
 		if (!price)
 			return;
 		product.limit = PurchaseLimit::WhileThereIsRoom;
-		product.forSale = cosmetic.seasonIndex <= 0 && (!cosmetic.hideFromPlayer || !cosmetic.limitedTimeKey.empty());
+		product.forSale = cosmetic.seasonIndex <= 0 && (!cosmetic.hideFromPlayer || !cosmetic.limitedTimeKey.empty()) &&
+			!IsEarnedByLevel(cosmetic);
 		product.costs = Coins(*price);
 		product.overMaximum = Coins(*price / 2);
 		product.offerKey = cosmetic.limitedTimeKey;

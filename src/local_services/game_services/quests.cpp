@@ -8,6 +8,7 @@
 #include "local_services/routes.h"
 #include "settings/days_ahead.h"
 #include "settings/document/sku.h"
+#include "user/stats/stat_wrapper.h"
 
 #include <fmt/core.h>
 
@@ -81,13 +82,28 @@ Json Quests::Claim(const Call& call)
 		throw Refusal(Refusals::kAlreadyClaimed);
 
 	AccountWallets wallets = bank.WalletsOf(call.account);
-	const Wallet stats = wallets.Read(WalletKeys::kStats);
-	const Wallets due = TakeReached(call, quest, quest.GetCurrentScore(&stats, settings.GetQuestDetails(quest.Id)->StatKeys));
+	const Wallets due = TakeReached(call, quest, ScoreOf(call, quest));
 	Save(call, quests);
 
 	Json reply = ClaimReply(bank.Grant(wallets, due), wallets);
 	reply["PlayerQuests"] = JsonOf(quests);
 	return reply;
+}
+
+int32_t Quests::ScoreOf(const Call& call, const ActiveQuest& quest) const
+{
+	const Wallet stats = bank.WalletsOf(call.account).Read(WalletKeys::kStats);
+	return quest.GetCurrentScore(&stats, settings.GetQuestDetails(quest.Id)->StatKeys);
+}
+
+bool Quests::CanBeDone(const Call& call, const std::string& id, const ActiveQuest* underWay) const
+{
+	const Orvel::QuestDetails& details = *settings.GetQuestDetails(id);
+	const auto countsCrafting = [](const std::string& key) { return key.starts_with(ToString(StatType::CraftCard)); };
+	if (!std::ranges::all_of(details.StatKeys, countsCrafting))
+		return true;
+	const int64_t done = underWay ? ScoreOf(call, *underWay) : 0;
+	return bank.CanCraft(bank.WalletsOf(call.account), details.StatKeys, details.RequiredStatIncrement - done);
 }
 
 // A quest without milestones has one, at its end.
@@ -157,7 +173,9 @@ ActiveQuests Quests::Load(const Call& call)
 	for (const QuestPeriod period : {QuestPeriod::Daily, QuestPeriod::Weekly}) {
 		const Orvel::QuestTypeSettings& kind = KindOf(settings, period);
 		std::vector<ActiveQuest>& slots = SlotsOf(quests, period);
-		std::erase_if(slots, [&](const ActiveQuest& quest) { return !kind.Quests.contains(quest.Id); });
+		std::erase_if(slots, [&](const ActiveQuest& quest) {
+			return !kind.Quests.contains(quest.Id) || (!quest.HasClaimedRewards && !CanBeDone(call, quest.Id, &quest));
+		});
 		for (ActiveQuest& quest : slots) {
 			if (DayOf(quest.StartTime, offset) > today + kMostDaysAhead)
 				quest.StartTime = call.now;
@@ -178,7 +196,7 @@ ActiveQuest Quests::NewQuest(const Call& call, const ActiveQuests& quests, Quest
 {
 	Texts others;
 	for (const auto& [id, details] : KindOf(settings, period).Quests) {
-		if (!quests.Find(id))
+		if (!quests.Find(id) && CanBeDone(call, id))
 			others.push_back(id);
 	}
 

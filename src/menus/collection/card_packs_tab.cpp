@@ -4,6 +4,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "menus/rewards/card_packs.h"
+#include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -44,6 +45,7 @@ void CardPacks::OnCreate()
 
 void CardPacks::Init(std::function<void(std::string cardPackId)> TryOpenPack)
 {
+	ShowOdds();
 	cardPackParent->Clear();
 	activeCardPacks.clear();
 	for (const std::string& kind : CardPackKinds()) {
@@ -52,6 +54,22 @@ void CardPacks::Init(std::function<void(std::string cardPackId)> TryOpenPack)
 		tile.Init(kind, TryOpenPack);
 		activeCardPacks.emplace_back(tile);
 	}
+}
+
+void CardPacks::ShowOdds()
+{
+	const Sku& settings = SkuSettings::Current();
+	const bool areKnown = settings.CardPacks && settings.DailyStore && settings.DailyStore->RareChances.size() == 3;
+	odds->Object().SetActive(areKnown);
+	if (!areKnown)
+		return;
+	const auto count = [&](Orvel::ZuvCardRarity rarity) {
+		const int32_t* cards = settings.CardPacks->CardPackContents.Find(rarity);
+		return cards ? *cards : 0;
+	};
+	const std::vector<int32_t>& chances = settings.DailyStore->RareChances;
+	odds->SetText(LocalizationManager::Instance().Format("Collection.PackOdds", count(Orvel::ZuvCardRarity::Common),
+		count(Orvel::ZuvCardRarity::UnCommon), count(Orvel::ZuvCardRarity::Rare), chances[1], chances[2]));
 }
 
 void CardPacks::UpdateCardPacks()

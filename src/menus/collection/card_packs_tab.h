@@ -36,13 +36,17 @@ public:
 
 	Ref<ItemList> cardPackParent;
 
-	FIELDS(cardPackParent)
+	// What is in a pack, which is the same for every kind.
+	Ref<QM_TextUI> odds;
+
+	FIELDS(cardPackParent, odds)
 
 protected:
 	void OnCreate() override;
 
 private:
 	void UpdateCardPacks();
+	void ShowOdds();
 
 	std::vector<Ref<CardPackOpenButton>> activeCardPacks;
 };

@@ -14,8 +14,8 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 	const std::pair<Edit, std::string> cases[] = {
 		{{"settings.json", "forceQuitOnException", "forceQuit"}, "settings.forceQuit: no such field"},
 		{{"settings.json", "HarbourQuay", "Moon"}, R"(DailyChallenge.randomMap: there is no map "Moon")"},
-		{{"prices.json", R"("Common": 100)", R"("Common": 0)"}, "Prices.crafting.Common: must be above 0"},
-		{{"prices.json", R"("2": {)", R"("0": {)"}, "Prices.playerLevels.rewardsEvery: the numbers must be above 0"},
+		{{"prices.json", R"("Common": 75)", R"("Common": 0)"}, "Prices.crafting.Common: must be above 0"},
+		{{"prices.json", R"("5": {)", R"("0": {)"}, "Prices.playerLevels.rewardsEvery: the numbers must be above 0"},
 		{{"prices.json", R"({"DuziviRudid": 75)", R"({"Doubloon": 75)"}, R"(Prices.matchStep: the wallet "Currencies" has no)"},
 		{{"products.json", R"("Products")", R"("Prices")"}, "Prices: is already in prices.json"},
 		{{"products.json", "HarrowDeck", "NoDeck"}, R"(Products.InitialPack.decks: there is no premade deck "NoDeck")"},
@@ -104,6 +104,42 @@ TEST(EconomyContent, RareDrawsHaveTheChancesThatTheStoreStatesAndEveryCardCanBeC
 		EXPECT_EQ(costs.size(), card->availableToPlayer ? 1 : 0) << card->name;
 		EXPECT_TRUE(costs.empty() || catalogue.Find("Convert_" + costs[0].currency->name)) << card->name;
 	}
+}
+
+// A "Rare" draw is worth what its three rarities cost to craft, by their chances.
+TEST(EconomyContent, ALargerCrateIsNoWorseBuy)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	const auto& crafting = content.prices.crafting;
+	const Orvel::DailyStoreSettings& store = *content.settings.DailyStore;
+	const int64_t rare = *crafting.Find(Rarity::Rare) * store.RareChances[0] +
+		*crafting.Find(Rarity::SuperRare) * store.RareChances[1] + *crafting.Find(Rarity::UltraRare) * store.RareChances[2];
+	double before = 0;
+	for (int slot = 0; slot < 3; ++slot) {
+		const auto& cards = store.CardPackContents[slot];
+		const double worth = *cards.Find(Orvel::ZuvCardRarity::Common) * *crafting.Find(Rarity::Common) +
+			*cards.Find(Orvel::ZuvCardRarity::UnCommon) * *crafting.Find(Rarity::UnCommon) +
+			*cards.Find(Orvel::ZuvCardRarity::Rare) * rare / 100.0;
+		const double perCoin = worth / store.CardsDuziviRudidCosts()->at(slot);
+		EXPECT_GE(perCoin, before) << slot;
+		before = perCoin;
+	}
+}
+
+TEST(EconomyContent, NothingIsSoldThatALevelBringsFree)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	int earned = 0;
+	for (const auto& [id, product] : content.products) {
+		const Wallet* cosmetics = product.level ? product.rewards.Find(kCosmetics) : nullptr;
+		if (!cosmetics)
+			continue;
+		for (const auto& [cosmetic, count] : *cosmetics) {
+			EXPECT_FALSE(content.FindProduct("Cosmetic_" + cosmetic)->forSale) << cosmetic;
+			++earned;
+		}
+	}
+	EXPECT_GE(earned, 9) << "each hero's avatar at least";
 }
 
 TEST(EconomyContent, TheChallengesTablesNameAllRecordsAndNeverDrawTheBossesArena)

@@ -98,6 +98,38 @@ TEST(Quests, MilestonesArePaidOneByOneAndAQuestThatWasDroppedIsReplaced)
 	EXPECT_EQ(quests[0]["ClaimedPercentages"], Json::array({50, 100}));
 }
 
+TEST_F(GoalsTest, WhoeverCannotCraftEnoughCardsIsNotAskedTo)
+{
+	const std::string crafting = "WeekOfCrafting";
+	const auto start = [&](const char* state) {
+		Services().database.Run("INSERT OR REPLACE INTO quests VALUES (?, ?)", {account.id, state});
+		return Quests();
+	};
+	const auto own = [&](int lacking) {
+		for (const CardData* card : GameData::Shipped().All().allCardsData.allCards) {
+			const int lacks = card->availableToPlayer ? std::exchange(lacking, 0) : 0;
+			Held().Set(kCards, ToString(card->DataId), card->MaxOwneable() - lacks);
+		}
+	};
+	const char* const underWay = R"({"WeeklyQuests": [{"Id": "WeekOfCrafting"}]})";
+
+	own(2);
+	EXPECT_TRUE(start(underWay).Find(crafting));
+	own(1);
+	EXPECT_FALSE(start(underWay).Find(crafting));
+	for (int draw = 0; draw < 40; ++draw)
+		ASSERT_FALSE(start("{}").Find(crafting));
+
+	// One that is half done needs only one more, and one that is done still pays.
+	Advance(crafting, 1);
+	EXPECT_TRUE(start(underWay).Find(crafting));
+	own(0);
+	Advance(crafting, 1);
+	EXPECT_TRUE(start(underWay).Find(crafting));
+	EXPECT_TRUE(Await(QUESTS_Claim(*player, crafting)).Success());
+	EXPECT_TRUE(Quests().Find(crafting)) << "until it is rerolled";
+}
+
 TEST_F(GoalsTest, AFeatPaysOnceAlsoWhenTwoDevicesAskAtOnce)
 {
 	Held().Add(kStats, "CraftCard:1", 20);

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* kPurchase = "bank/purchase/item";
 
-// A new account has one copy of it, 200 universal tokens and no others. The card costs its own token.
+// A new account has one copy of it, too few universal tokens for another, and no others. The card costs its own token.
 constexpr CardId kCard = CardId::CumulusRex;
 constexpr const char* kToken = "LargePlimpToken";
 
@@ -27,6 +27,7 @@ protected:
 	{
 		BootToMainMenu();
 		price = WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost;
+		universal = Tokens("UniversalToken");
 	}
 
 	void OpenCard()
@@ -46,6 +47,7 @@ protected:
 	static std::string TextOf(std::string_view path) { return Find<Text>(path).PlainText(); }
 
 	int price = 0;
+	int universal = 0;
 	int purchasesAtFirst = 0;
 };
 
@@ -97,21 +99,21 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	EXPECT_EQ(Copies(), copies + 1);
 	EXPECT_EQ(Purchases(), 2) << "the conversion, and the card";
 	EXPECT_EQ(Tokens(kToken), 0);
-	EXPECT_EQ(Tokens("UniversalToken"), 160);
+	EXPECT_EQ(Tokens("UniversalToken"), universal - 40);
 	EXPECT_EQ(sent.CountOf("CardCrafted"), 1u);
 	EXPECT_EQ(TextOf("cardInfo/cardsOwned"), fmt::format("You have {} of 3", copies + 1));
 	EXPECT_FALSE(IsShown("craftButton"));
 
 	QuitAndStartAgain();
 	EXPECT_EQ(Copies(), copies + 1);
-	EXPECT_EQ(Tokens("UniversalToken"), 160);
+	EXPECT_EQ(Tokens("UniversalToken"), universal - 40);
 }
 
 TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 {
 	OpenCard();
 	EXPECT_FALSE(IsShown("craftButton"));
-	WaitForText(fmt::format("{} more tokens", price - 200));
+	WaitForText(fmt::format("{} more tokens", price - universal));
 	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
 	WaitForText("not have enough");
 	EXPECT_EQ(Purchases(), 0);
@@ -154,7 +156,7 @@ TEST_F(Crafting, TheCardArrivesAlsoWhenThePlayerLeavesDuringTheConversion)
 	WaitForScreen(MenuNames::GameModes);
 	wire->Release();
 	WaitUntil([&] { return Copies() > copies; });
-	EXPECT_EQ(Tokens("UniversalToken"), 160);
+	EXPECT_EQ(Tokens("UniversalToken"), universal - 40);
 	EXPECT_EQ(Tokens(kToken), 0);
 }
 

@@ -252,7 +252,7 @@ TEST_F(EndOfMatch, SeveralLevelsAreShownInTurnAndPaidInOneReveal)
 	Texts amounts;
 	for (const RewardItem* item : Find("rewardPanel/rewardContainer").FindAllBelow<RewardItem>())
 		amounts.push_back(item->count->PlainText());
-	EXPECT_THAT(amounts, testing::UnorderedElementsAre("200", "1", "550", "")) << "coins, a pack, tokens and the hero's avatar";
+	EXPECT_THAT(amounts, testing::UnorderedElementsAre("200", "2", "650", "")) << "coins, packs, tokens and the hero's avatar";
 	CloseReveal();
 	Wait(1s);
 	EXPECT_FALSE(IsShown("rewardPanel"));

@@ -131,7 +131,8 @@ TEST_F(ProfileTest, OnlyAnAvailableAvatarIsAppliedAndItOutlastsARestart)
 
 	Press("AvatarHarrowThink");
 	EXPECT_FALSE(IsShown("applyBtn"));
-	EXPECT_TRUE(ShowsText("Reach level 3") && IsShown("avatarSelectPopup/storeBtn"));
+	EXPECT_TRUE(ShowsText("Reach level 3"));
+	EXPECT_FALSE(IsShown("avatarSelectPopup/storeBtn")) << "what a level brings is not sold";
 	Press("AvatarMinion2");
 	EXPECT_FALSE(IsShown("avatarSelectPopup/storeBtn"));
 	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarBaseScout);

@@ -103,7 +103,7 @@ TEST_F(CardPacks, LieFromTheCommonestToTheRarestWithTheTokensOfSpares)
 	for (const Ref<CardPackSlot>& slot : Panel().slots)
 		lying.push_back(slot->item.card->name + " " + slot->overTokenCount->PlainText());
 	EXPECT_THAT(lying,
-		testing::ElementsAre("Lookout --", "Deckhand 25", "Lookout 25", "AnchorHauler --", "AnchorHauler --", "CumulusRex --"));
+		testing::ElementsAre("Lookout --", "Deckhand 20", "Lookout 20", "AnchorHauler --", "AnchorHauler --", "CumulusRex --"));
 	EXPECT_TRUE(IsShown("slot1/maxCopies"));
 	EXPECT_FALSE(IsShown("slot0/maxCopies"));
 	EXPECT_LT(PositionOf("slot5").x + Find("slot5").Size().x / 2, 1280);

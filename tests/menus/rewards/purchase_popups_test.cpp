@@ -50,6 +50,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 {
 	Give({{"Currencies", {{"LargePlimpToken", price - 40}}}});
 	const int copies = Player().GetCardCount(CardId::CumulusRex);
+	const int universal = Player().PlayerCurrencyManager->GetUniversalTokens();
 	OfferCard(40);
 	EXPECT_TRUE(IsShown("topBar/LargePlimpToken"));
 	wire->Hold(kPurchase);
@@ -62,7 +63,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 	EXPECT_EQ(outcomes, "success ");
 	EXPECT_EQ(Purchases(), 2);
 	EXPECT_EQ(Player().GetCardCount(CardId::CumulusRex), copies + 1);
-	EXPECT_EQ(Player().PlayerCurrencyManager->GetUniversalTokens(), 160);
+	EXPECT_EQ(Player().PlayerCurrencyManager->GetUniversalTokens(), universal - 40);
 	EXPECT_FALSE(IsShown("purchaseItemPopup/question"));
 	EXPECT_FALSE(IsShown("topBar/LargePlimpToken"));
 }

@@ -190,7 +190,7 @@ TEST_F(Rewards, ALevelIsShownOnceAndKept)
 	GiveOnService({{"Levels", {{"XP", 80}}}});
 	QuitAndStartAgain();
 	WaitUntil(IsAtSummary);
-	EXPECT_THAT(Summary(), testing::UnorderedElementsAre("Duzivi Rudid 100", "Universal Token 50", "Classic Card Pack 1"));
+	EXPECT_THAT(Summary(), testing::UnorderedElementsAre("Duzivi Rudid 100", "Universal Token 100", "Classic Card Pack 1"));
 	PressKey(Key::Escape);
 
 	QuitAndStartAgain();

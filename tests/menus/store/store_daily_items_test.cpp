@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* kReroll = "zuv/dailyStore/reroll";
 
-// A crate costs 100, 150 or 250 coins, and a sack of tokens 75.
+// A crate costs 100, 140 or 220 coins, and a sack of tokens 75.
 class DailyStore : public StoreTest {
 protected:
 	void Open()
@@ -44,7 +44,7 @@ protected:
 TEST_F(DailyStore, SellsEachCrateOnceADayAtThePriceShown)
 {
 	const SentEvents events;
-	HaveCoins(249);
+	HaveCoins(219);
 	Open();
 	EXPECT_EQ(Slots(), "ssssss");
 	Section().PurchaseCardAsync(2);
@@ -59,19 +59,19 @@ TEST_F(DailyStore, SellsEachCrateOnceADayAtThePriceShown)
 	Click("cardContainer/crate");
 	wire->Release();
 	CloseReveal();
-	EXPECT_EQ(Coins(), 149);
+	EXPECT_EQ(Coins(), 119);
 	EXPECT_EQ(Slots(), ".sssss");
 	EXPECT_LE(CountCards(), cards + 3);
 
 	Section().PurchaseTokenAsync(1);
 	CloseReveal();
-	EXPECT_EQ(Coins(), 74);
+	EXPECT_EQ(Coins(), 44);
 	EXPECT_EQ(wire->CountOf(kClaim), 2);
 	auto spent = events.Named("SpendCurrency");
 	ASSERT_EQ(spent.size(), 2);
 	EXPECT_EQ(spent[0]["from_where"], "Daily Store Card Pack Common");
 	EXPECT_EQ(spent[0]["amount_spent"], "100");
-	EXPECT_EQ(spent[0]["currency_remaining"], "149");
+	EXPECT_EQ(spent[0]["currency_remaining"], "119");
 	EXPECT_EQ(spent[1]["from_where"], "Daily Store Tokens 1");
 
 	QuitAndStartAgain();

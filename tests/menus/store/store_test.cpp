@@ -41,8 +41,8 @@ TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheDeals)
 // Press needs it in view.
 TEST_F(StoreTest, ACosmeticThatLeadsHereIsInViewAndForSale)
 {
-	for (const CosmeticId wanted : {CosmeticId::CardBackTeatime, CosmeticId::PetOwlet, CosmeticId::HeroBaseCloud,
-			 CosmeticId::AvatarNocturnaPremium, CosmeticId::EmoteEureka}) {
+	for (const CosmeticId wanted :
+		{CosmeticId::CardBackTeatime, CosmeticId::PetOwlet, CosmeticId::HeroBaseCloud, CosmeticId::EmoteEureka}) {
 		GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(wanted));
 		WaitForScreen(MenuNames::Store);
 		Press("deals/" + ToString(wanted));
@@ -211,18 +211,18 @@ TEST_F(StoreTest, DealsThatAreUnknownOrOffAreLeftOutAndNeighboursShareALayout)
 
 TEST_F(StoreTest, ACosmeticCostsWhatItSaysAndIsTheirsForGood)
 {
-	HaveCoins(399);
+	HaveCoins(799);
 	Open(StoreTab::BestDeals);
 	const int purchases = wire->CountOf(kPurchase);
 	Press("CardBackTeatime");
 	WaitForText("A little short");
 	PressKey(Key::Escape);
-	HaveCoins(400);
+	HaveCoins(800);
 	EXPECT_EQ(wire->CountOf(kPurchase), purchases);
 
 	Press("CardBackTeatime");
 	Press("purchaseItemPopup/cancel");
-	EXPECT_EQ(Coins(), 400);
+	EXPECT_EQ(Coins(), 800);
 	Press("CardBackTeatime");
 	wire->Hold(kPurchase);
 	Press("purchaseItemPopup/confirm");
@@ -262,7 +262,7 @@ TEST_F(StoreTest, ACosmeticWhoseReplyWasLostIsShownAsBought)
 	CloseReveal();
 	EXPECT_FALSE(IsShown("purchaseFailed"));
 	EXPECT_TRUE(IsShown("CardBackTeatime/owned"));
-	EXPECT_EQ(Coins(), 600);
+	EXPECT_EQ(Coins(), 200);
 }
 
 TEST_F(StoreTest, ANewEmoteLeadsToTheChoiceOfThoseForMatches)
