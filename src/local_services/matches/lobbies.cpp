@@ -1,6 +1,7 @@
 #include "local_services/matches/lobbies.h"
 
 #include "common/basics/debug.h"
+#include "common/random/random.h"
 #include "data/wallet_keys.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/bank/bank.h"
@@ -186,15 +187,17 @@ std::optional<Admission> Lobbies::Admit(const JoinMatchMessage& join)
 	return Admission{lobby->session->matchId, index, {.vessaId = seat.account, .settleSetup = lobby->settleSetup}};
 }
 
-// Whoever has not reached the duels against people is still learning.
+// Whoever has not reached the duels against people is still learning. The AI is friendly in the first of them, and with each
+// level in fewer, so that the opponents grow by steps too small to notice.
 MatchTerms::Opponent Lobbies::OpponentOf(const Lobby& lobby) const
 {
 	if (!lobby.isAgainstAI)
 		return MatchTerms::Opponent::Person;
 	const int64_t level =
 		services.Get<Bank>().WalletsOf(lobby.seats[kFirstSeat].account).Amount(WalletKeys::kLevels, WalletKeys::kPlayerLevel);
-	const bool isNewcomer = level < services.Get<Economy>().settings.settings.livePlayerDuelsLevelRequirement;
-	return isNewcomer ? MatchTerms::Opponent::FriendlyAI : MatchTerms::Opponent::AI;
+	const int levelOfPeople = services.Get<Economy>().settings.settings.livePlayerDuelsLevelRequirement;
+	const bool isFriendly = level < levelOfPeople && level <= GlobalRandom().Next(levelOfPeople);
+	return isFriendly ? MatchTerms::Opponent::FriendlyAI : MatchTerms::Opponent::AI;
 }
 
 bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)

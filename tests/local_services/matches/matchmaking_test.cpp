@@ -41,10 +41,10 @@ TEST_F(Lobby, TwoWhoSearchMeetOnADrawnMapAndALonePlayerGetsTheAI)
 	EXPECT_EQ(lone.bridge->GetPlayerVessaId(1), PlayerInfo::kAiVessaId);
 }
 
-TEST_F(Lobby, TheAIIsFriendlyUntilAPlayerMayMeetPeople)
+TEST_F(Lobby, TheAIIsFriendlyToNewcomersAndNoLongerToThoseWhoMayMeetPeople)
 {
 	const int level = Economy().settings.settings.livePlayerDuelsLevelRequirement;
-	for (const auto& [account, has, isFriendly] : {std::tuple(ada, level - 1, true), {bo, level, false}}) {
+	for (const auto& [account, has, isFriendly] : {std::tuple(ada, 0, true), {bo, level, false}}) {
 		WalletsOf(account).Add(WalletKeys::kLevels, WalletKeys::kPlayerLevel, has);
 		const Client& lone = StartAlone(account, GameInfo::FakeRankedDuel);
 		EXPECT_EQ(Lobbies().host.FindMatch(lone.bridge->GetMatchId())->playerInfos[1]->friendlyAI, isFriendly) << has;
