@@ -235,4 +235,13 @@ TEST(Keywords, ReviveWorksOnceAndTheUndeadAreNotBuried)
 	EXPECT_EQ(match.Side(1).graveyard->plimps.size(), 1u);
 }
 
+TEST(BaseRules, TheLastStormOutgrowsAnyWall)
+{
+	RealMatch match;
+	for (const auto& [round, health] : {std::pair(7, 10), {31, 10}, {41, 110}}) {
+		match.sim.currentRound = round;
+		EXPECT_EQ(HealthOf(match.PlacePlimp(1, "StormHailstone")), health) << "round " << round;
+	}
+}
+
 } // namespace
