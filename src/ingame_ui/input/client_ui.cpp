@@ -8,6 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/collider_button.h"
+#include "ingame_ui/animation/screen_fit.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_cues.h"
 #include "ingame_ui/cards/card_preview_ui.h"
@@ -34,8 +35,9 @@ constexpr int kDrawnCardMilliseconds = 1000;
 } // namespace
 
 FIELDS_OF(ClientUI, PlayerUI, preGame, inGame, turnControls, targetPicker, refusalNote, heroDescription, opponentHeroDescription,
-	hoverCards, consumableBeltUI, victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel,
-	Optional(concedeBtn), Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn))
+	hoverCards, consumableBeltUI, showConsumables, showConsumablesAnim, consumableQMTransform, handQMTransform,
+	victoryConditionPanel, playAreaCollider, playerGraveUIContainer, cardsInfoPanel, Optional(concedeBtn),
+	Optional(toggleAutoAttackBtn), Optional(toggleMobileScaleBtn))
 
 Task<> ClientUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumber, bool flipEntities, GameType gameType,
 	Ref<PlayerUI> opponent, bool isTutorial, std::function<void()> hideOptionsMenu)
@@ -150,6 +152,10 @@ void ClientUI::EndTurn()
 void ClientUI::GiveUpTurn()
 {
 	hasEndedTurn = turnIsOver = true;
+
+	// The next card is seen as it is drawn.
+	if (showingConsumables)
+		ToggleConsumables();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 }
@@ -208,6 +214,7 @@ void ClientUI::UpdatePlayfield()
 	playFieldUI->UpdateMonkeys();
 	playFieldUI->UpdatePlimps();
 	consumableBeltUI->UpdateConsumables();
+	showConsumablesAnim->SetBool("Ready", availableActions.CanUseAnyConsumable());
 	TaskExtensions::RunAsync(heroUI->UpdateDisplay());
 }
 
@@ -272,7 +279,9 @@ Task<> ClientUI::UpdatedVictoryConditions()
 
 Task<> ClientUI::AddConsumable(ObjectId id, int consumableDataId)
 {
-	return consumableBeltUI->AddConsumable(id, consumableDataId);
+	co_await consumableBeltUI->AddConsumable(id, consumableDataId);
+	if (Exists())
+		UpdateBeltButton();
 }
 
 ConsumableUI* ClientUI::GetConsumable(ObjectId id)
@@ -283,6 +292,7 @@ ConsumableUI* ClientUI::GetConsumable(ObjectId id)
 Task<> ClientUI::RemoveConsumable(ObjectId id)
 {
 	consumableBeltUI->RemoveConsumable(id);
+	UpdateBeltButton();
 	return {};
 }
 

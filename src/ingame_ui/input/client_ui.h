@@ -10,6 +10,7 @@ class AbilityDescription;
 class BoxCollider;
 class Button;
 class ConsumableBeltUI;
+class QMTransform;
 class HoverCards;
 class PreMatch;
 class RefusalNote;
@@ -74,6 +75,9 @@ public:
 	void ShowHand();
 	void HideHand();
 
+	// Whether the belt stands where the hand was.
+	bool IsShowingConsumables() const { return showingConsumables; }
+
 	// Hovering. The first shows nothing during an action or under the lock, and neither does once the match is over.
 
 	void OnHoveredOverCard(ObjectId objectId, const CardData* card, const VariableMap& variables, Vector3 objectPosition,
@@ -101,6 +105,15 @@ public:
 	Ref<AbilityDescription> opponentHeroDescription;
 	Ref<HoverCards> hoverCards;
 	Ref<ConsumableBeltUI> consumableBeltUI;
+
+	// The belt's button, which is there while the belt holds something. Its animator hears the bools "CardIcon", which says that
+	// it leads back to the hand, and "Ready".
+	Ref<Button> showConsumables;
+	Ref<Animator> showConsumablesAnim;
+
+	// The belt and the hand take turns at the lower edge of the screen.
+	Ref<QMTransform> consumableQMTransform;
+	Ref<QMTransform> handQMTransform;
 	Ref<VictoryConditionPanel> victoryConditionPanel;
 
 	// A unit's card is over the board while the pointer is over this.
@@ -135,6 +148,8 @@ private:
 	void ProgressTurnClicked();
 	void OpenConcedeConfirm();
 	void ConcedeClicked();
+	void ToggleConsumables();
+	void UpdateBeltButton();
 
 	// client_ui_pointer.cpp
 	void BindGrabs();
@@ -167,6 +182,7 @@ private:
 	std::vector<std::shared_ptr<InGameUI::VictoryCondition>> victoryConditions;
 	bool tutorialGame = false;
 	bool gameOver = false;
+	bool showingConsumables = false;
 
 	// From the wish to end the turn on. Legal actions that still wait in the queue must not give it back.
 	bool turnIsOver = false;

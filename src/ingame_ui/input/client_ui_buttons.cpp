@@ -3,16 +3,31 @@
 #include "audio/audio.h"
 #include "common/localisation/localization_manager.h"
 #include "engine/ui/toggle.h"
+#include "ingame_ui/animation/screen_fit.h"
+#include "ingame_ui/halves/consumable_belt.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/input/turn_controls.h"
 #include "ingame_ui/panels/message_display.h"
 #include "menus/framework/menu_popups.h"
 #include "simbridge/client/client_bridge.h"
 
+namespace {
+
+// The heights of the hand and the belt before the camera.
+constexpr float kAtItsEdge = 0.36f;
+constexpr float kBelowTheScreen = -3;
+
+} // namespace
+
 void ClientUI::BindButtons()
 {
 	Listen(turnControls->endTurnBtn->onClick, &ClientUI::EndTurnClicked);
 	Listen(turnControls->progressBtn->onClick, &ClientUI::ProgressTurnClicked);
+	Listen(showConsumables->onClick, [this] {
+		Audio::PlayClick();
+		ToggleConsumables();
+	});
+	UpdateBeltButton();
 	if (concedeBtn)
 		Listen(concedeBtn->onClick, &ClientUI::OpenConcedeConfirm);
 
@@ -55,6 +70,24 @@ void ClientUI::ProgressTurnClicked()
 		return;
 	hasProgressed = true;
 	bridge->ProgressTurn();
+}
+
+void ClientUI::ToggleConsumables()
+{
+	showingConsumables = !showingConsumables;
+	showConsumablesAnim->SetBool("CardIcon", showingConsumables);
+	handQMTransform->cameraPosition.y = showingConsumables ? kBelowTheScreen : kAtItsEdge;
+	consumableQMTransform->cameraPosition.y = showingConsumables ? kAtItsEdge : kBelowTheScreen;
+	handQMTransform->ForceUpdate();
+	consumableQMTransform->ForceUpdate();
+}
+
+void ClientUI::UpdateBeltButton()
+{
+	const bool holdsSome = consumableBeltUI->GetConsumableCount() > 0;
+	showConsumables->Object().SetActive(holdsSome);
+	if (!holdsSome && showingConsumables)
+		ToggleConsumables();
 }
 
 void ClientUI::OpenConcedeConfirm()

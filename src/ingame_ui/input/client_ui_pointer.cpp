@@ -98,7 +98,8 @@ void ClientUI::Tell(Refusal refusal) const
 	const std::vector<ConsumableUI*> belt = consumableBeltUI->GetConsumables();
 	const bool isOnBelt =
 		std::ranges::any_of(belt, [](const ConsumableUI* consumable) { return consumable->consumableBtn->IsPointerOver(); });
-	refusalNote->Show(refusal, isOnBelt ? RefusalNote::kBelowPointer : RefusalNote::kAbovePointer, &heroDescription->Object());
+	refusalNote->Show(
+		refusal, isOnBelt ? RefusalNote::kAboveDescription : RefusalNote::kAbovePointer, &heroDescription->Object());
 }
 
 void ClientUI::OnGrabbedCard(Cards::Card& card)

@@ -6,9 +6,11 @@
 // Says for a moment, at the pointer, why what was pressed cannot be used. Its object fills a canvas.
 class RefusalNote : public Component {
 public:
-	// A sheet is a text that the pointer has brought up, and that it must not cover. A negative height is below the pointer.
+	// A sheet is a text that the pointer has brought up, and that it must not cover.
 	static constexpr float kAbovePointer = 56;
-	static constexpr float kBelowPointer = -52;
+
+	// For a consumable, whose description stands above it.
+	static constexpr float kAboveDescription = 165;
 	void Show(Refusal refusal, float height = kAbovePointer, const SceneObject* sheet = nullptr);
 
 	Ref<SceneObject> note;

@@ -217,10 +217,18 @@ TEST_F(CardPlayback, TheBeltStaysCentredAsConsumablesComeAndGo)
 	EXPECT_NEAR(belt.GetConsumable(ObjectId(900))->Object().localPosition.x, -belt.spacing / 2, 1e-3f);
 	EXPECT_NEAR(belt.GetConsumable(ObjectId(902))->Object().localPosition.x, belt.spacing / 2, 1e-3f);
 
+	Click("showConsumables");
+	Wait(500ms);
 	player.MoveTo(ScriptedPlayer::PositionOf(belt.GetConsumable(kId)->Object()));
 	Wait(300ms);
 	EXPECT_TRUE(belt.GetConsumable(kId)->descriptionText->Object().IsActiveInHierarchy());
 	SaveScreenshot("belt");
+
+	for (const int id : {900, 902}) {
+		EXPECT_TRUE(Own().showConsumables->Object().IsActive() && Own().IsShowingConsumables());
+		Play(RemoveConsumableFromPlayerBeltEvent{.playerNumber = own, .consumableObjectId = ObjectId(id)});
+	}
+	EXPECT_FALSE(Own().showConsumables->Object().IsActive() || Own().IsShowingConsumables());
 }
 
 TEST_F(CardPlayback, ATierWithoutAPictureShowsNoBadge)

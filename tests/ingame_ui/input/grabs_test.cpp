@@ -248,9 +248,13 @@ TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
 	Me().hero->AddConsumables({{.consumableId = kPocketFirework}});
 	const ObjectId monkey = OwnMonkey();
 	EnemyPlimp();
+	Click("showConsumables");
+	Wait(500ms);
 	EXPECT_EQ(ReasonForPressing(On(Half().consumableBeltUI->GetConsumables().front()->Object())), "Drag it onto a target");
 	SaveScreenshot("pressing_a_potion");
 	Half().refusalNote->reason->SetText("");
+	Click("showConsumables");
+	Wait(500ms);
 	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "Drag it onto a target");
 }
 

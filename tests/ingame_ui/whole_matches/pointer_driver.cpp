@@ -135,6 +135,7 @@ ObjectId PointerDriver::ChooseTarget(const auto& entry)
 
 void PointerDriver::Play(const PlayCard& entry)
 {
+	ShowConsumables(false);
 	const Vector2 from = PointerPlaces::OnHandCard(entry.id);
 	const CardData& card = *half.handUI->GetCard(entry.id)->cardData;
 	const ObjectId target = ChooseTarget(entry);
@@ -170,10 +171,19 @@ void PointerDriver::Use(const UseConsumable& entry)
 {
 	const ObjectId target = ChooseTarget(entry);
 	lastMove = fmt::format("using consumable {} on {}", entry.id.value, target.value);
+	ShowConsumables(true);
 	Drag(PointerPlaces::On(half.GetConsumable(entry.id)->Object()), [&] { return DropPoint(target); }, TargetsOf(entry));
 	ExpectAnswer<StartUseConsumableEvent>([&](const StartUseConsumableEvent& answer) {
 		return !answer.actionDenied && answer.consumableId == entry.id && answer.targetId == target;
 	});
+}
+
+void PointerDriver::ShowConsumables(bool shown)
+{
+	if (half.IsShowingConsumables() == shown)
+		return;
+	Click(half.showConsumables->Object());
+	player.Wait(kGlideTime);
 }
 
 void PointerDriver::EndTurn()

@@ -37,6 +37,7 @@ private:
 	void Attack(const AttackWithMonkey& entry);
 	void Use(const UseHeroAbility& entry);
 	void Use(const UseConsumable& entry);
+	void ShowConsumables(bool shown);
 	void EndTurn();
 
 	void Drag(Vector2 from, const std::function<Vector2()>& to, std::span<const ObjectId> legalTargets);
