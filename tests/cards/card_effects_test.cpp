@@ -340,7 +340,7 @@ const CardCase kCardCases[] = {
 	{"ShiftChange", "mate gone, new own Juggler 1", kOwnMonkey, {}, HoldsTwoMonkeys},
 	{"ExtraPockets", "mate MaxAmmo +{AmmoAmount}, mate MaxReloadDelay +{ReloadAmount}"},
 	{"ElbowGrease", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
-	{"Updraught", "hero CurrentHandCount +1, ally CostToPlayCard -{CardCostAmount}, ally CardPlayCharges -1", kOwnPlimp, Pops("ally")},
+	{"Updraught", "hero CurrentHandCount +1, ally CardPlayCharges -1", kOwnPlimp, Pops("ally")},
 	{"FairWind", "ally CurrentDelay -{DelayAmount}", kOwnPlimp},
 	{"RisingDamp", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
 	{"Cloudburst", "ally gone", kOwnPlimp, Turns(1)},

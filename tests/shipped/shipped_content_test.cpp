@@ -91,11 +91,12 @@ TEST_F(ShippedContentTest, EveryHeroHasAWordForEveryOccasion)
 	}
 }
 
-// The game would take one of the two without a word.
-TEST_F(ShippedContentTest, NoLanguageHasAKeyTwice)
+// The game would take one of the two keys without a word, and players could not tell the two cards apart.
+TEST_F(ShippedContentTest, NoLanguageHasAKeyOrACardsNameTwice)
 {
 	for (const Language language : texts.SupportedLanguages()) {
 		std::map<std::string, std::filesystem::path> fileOfKey;
+		std::map<std::string, std::string> cardOfName;
 		const std::string folder = ContentPath(texts.TryGetLanguageResource(language)->locsLocation);
 		for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
 			std::ifstream stream(file.path());
@@ -103,6 +104,10 @@ TEST_F(ShippedContentTest, NoLanguageHasAKeyTwice)
 				for (const auto& [key, text] : LocalizationUtils::ReadAsCSV(line)) {
 					const auto [first, isNew] = fileOfKey.emplace(key, file.path());
 					EXPECT_TRUE(isNew) << key << " is in " << first->second << " and again in " << file.path();
+					if (file.path().filename() == "cards.csv" && key.ends_with(".Name")) {
+						const auto [namesake, isUnique] = cardOfName.emplace(text, key);
+						EXPECT_TRUE(isUnique) << key << " and " << namesake->second << " are both " << text;
+					}
 				}
 			}
 		}

@@ -107,6 +107,9 @@ public:
 	int currentRound = 0;
 	int currentTurn = 0;
 
+	// Until all that the card set off has been shown.
+	bool isPlayingCard = false;
+
 	std::shared_ptr<ClientBridge> bridge;
 	Ref<HeroUI> heroUI;
 	Ref<NameUI> playerNameUI;

@@ -52,9 +52,16 @@ void ReturnForNextCharge(Cards::Card& card)
 	card.HideCard(false);
 }
 
-void AddToHistory(int playerNumber, const CardData& card)
+// A rule that takes a card out of a hand shows it as if it were played, though it may do so for the other player.
+bool IsTakenByOther(int playerNumber, InGameUI& screen)
 {
-	InGameUI::AddHistoryEntry("HistoryMessagePlayedCard", HistoryText::Player(playerNumber), HistoryText::Card(card));
+	return screen.GetPlayerUI(1 - playerNumber)->isPlayingCard && !screen.GetPlayerUI(playerNumber)->isPlayingCard;
+}
+
+void AddToHistory(int playerNumber, const CardData& card, bool isTaken)
+{
+	InGameUI::AddHistoryEntry(isTaken ? "HistoryMessageCardTaken" : "HistoryMessagePlayedCard", HistoryText::Player(playerNumber),
+		HistoryText::Card(card));
 }
 
 Task<> DoAction(const StartPlayCardEvent& event, InGameUI& screen)
@@ -63,6 +70,7 @@ Task<> DoAction(const StartPlayCardEvent& event, InGameUI& screen)
 	if (!half->handUI->GetCard(event.cardObjectId))
 		QMDebug::LogError("No such card found in hand");
 
+	half->isPlayingCard = true;
 	AnalyticsManager::SetTurnAction(event.actionIndex);
 	if (screen.Bridge().IsClientPlayer(event.playerNumber)) {
 		AnalyticsManager::StartTurnAction(kActionName);
@@ -77,6 +85,7 @@ Task<> DoAction(const EndPlayCardEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	half->SetPerformingAction(false);
+	half->isPlayingCard = false;
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::EndTurnAction(kActionName);
 	return {};
@@ -99,11 +108,19 @@ Task<> RefusePlay(Ref<PlayerUI> half, Ref<Cards::Card> card, int placeholderId)
 	}
 }
 
-Task<> ConfirmPlay(const PlayerPlayCardEvent& event, Ref<PlayerUI> half, Ref<Cards::Card> card)
+Task<> ConfirmPlay(const PlayerPlayCardEvent& event, Ref<PlayerUI> half, Ref<Cards::Card> card, bool isTaken)
 {
 	const CardData& data = *card->cardData;
 	if (InGameUI::GetCampaignStepId() == CampaignStepId::StarterCampaign1_Step1 && data.DataId == CardId::PinkPlimp)
 		AnalyticsManager::FirstTimeUserExperience("tutorial_1_pink_plimp");
+
+	// Nobody dragged it, so it is held up to tell which one goes.
+	if (isTaken) {
+		card->handSpacer->SetLockedPosition(HandTransform::Of(*half->playCardHolderLeft));
+		co_await Playback::Linger(kReadMilliseconds);
+		if (!card)
+			co_return;
+	}
 
 	if (const PowerArtData* power = PowerArtOf(*card)) {
 		co_await card->PlayCue(power->playCardAnimValid);
@@ -121,7 +138,7 @@ Task<> ConfirmPlay(const PlayerPlayCardEvent& event, Ref<PlayerUI> half, Ref<Car
 
 	if (event.chargesRemaining > 0)
 		ReturnForNextCharge(*card);
-	AddToHistory(event.playerNumber, data);
+	AddToHistory(event.playerNumber, data, isTaken);
 	half->playFieldUI->HideCardPlaceholder(event.placeholderId, kPlaceholderSeconds);
 	AnalyticsManager::PlayCard(event.cardObjectId, data.DataId);
 }
@@ -132,7 +149,8 @@ Task<> DoAction(const PlayerPlayCardEvent& event, InGameUI& screen)
 	Cards::Card* card = half->handUI->GetCard(event.cardObjectId);
 	if (!card)
 		QMDebug::LogErrorFormat("No such card found in hand {0}", event.cardObjectId.value);
-	return card && !event.actionDenied ? ConfirmPlay(event, half, card) : RefusePlay(half, card, event.placeholderId);
+	return card && !event.actionDenied ? ConfirmPlay(event, half, card, IsTakenByOther(event.playerNumber, screen))
+									   : RefusePlay(half, card, event.placeholderId);
 }
 
 // The face of the opponent's card takes the place of its back, and turns over on its way to where it can be read.
@@ -205,6 +223,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 	if (!handCard || event.actionDenied)
 		co_return;
 
+	const bool isTaken = IsTakenByOther(event.playerNumber, screen);
 	const CardData* data = AllData::Get().allCardsData.GetCardWithId(event.cardId);
 	const Ref<Cards::Card> shown = co_await CardBuilder::Build(
 		{.data = data, .variables = event.variables, .cosmetics = event.cosmetics, .takesPointer = false},
@@ -218,7 +237,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 		co_return;
 
 	const PowerArtData* power = PowerArtOf(*shown);
-	const Ref<Placeholder> place = power ? nullptr : MarkPlace(*half->playFieldUI, *shown, event.playFieldIndex);
+	const Ref<Placeholder> place = power || isTaken ? nullptr : MarkPlace(*half->playFieldUI, *shown, event.playFieldIndex);
 
 	// What explains the card may lie over that place.
 	if (place)
@@ -234,7 +253,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 
 	if (event.chargesRemaining > 0 && handCard)
 		ReturnForNextCharge(*handCard);
-	AddToHistory(event.playerNumber, *data);
+	AddToHistory(event.playerNumber, *data, isTaken);
 	half->DestroyCard(*shown);
 }
 

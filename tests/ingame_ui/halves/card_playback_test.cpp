@@ -59,6 +59,23 @@ TEST_F(CardPlayback, TheOpponentsCardIsHeldUpToBeReadAndLandsOnItsSlot)
 	EXPECT_FALSE(ShownCard());
 }
 
+TEST_F(CardPlayback, ACardThatTheOtherPlayerTakesIsHeldUpAndGoesNowhere)
+{
+	Play(StartPlayCardEvent{.playerNumber = Own().playerId, .cardObjectId = Own().handUI->GetCards().front()->id});
+	OpponentPlays("Puffling", -1);
+	Wait(1400ms);
+	EXPECT_TRUE(ShownCard());
+	EXPECT_FALSE(Other().Object().FindBelow<Placeholder>());
+	WaitUntilIdle();
+	Play(EndPlayCardEvent{.playerNumber = Own().playerId});
+
+	const Cards::Card& own = *Own().handUI->GetCards().front();
+	Play(StartPlayCardEvent{.playerNumber = Other().playerId, .cardObjectId = Other().handUI->GetCards().front()->id});
+	Queue(PlayerPlayCardEvent{.playerNumber = Own().playerId, .cardObjectId = own.id});
+	Wait(500ms);
+	EXPECT_TRUE(Near(own.graphics->WorldPosition(), Own().playCardHolderLeft->WorldPosition()));
+}
+
 TEST_F(CardPlayback, TheOpponentsNextCardRisesWhileTheLastActIsTakenIn)
 {
 	Play(AddCardToOpponentHandEvent{.playerNumber = Other().playerId, .cardObjectId = kId});
