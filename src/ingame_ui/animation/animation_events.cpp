@@ -1,6 +1,9 @@
 #include "ingame_ui/animation/animation_events.h"
 
-REGISTER_KINDS(AnimationEventListener, EmoteAnimationListener);
+#include "engine/animation/tween.h"
+#include "engine/ui/canvas_group.h"
+
+REGISTER_KINDS(AnimationEventListener, EmoteAnimationListener, MonkeyShaderEvents);
 
 void AnimationEventReceiver::OnCreate()
 {
@@ -19,4 +22,22 @@ void EmoteAnimationListener::OnAnimationEvent(const AnimationEvent& event)
 {
 	if (event.name == "EmoteCompleted")
 		EmoteCompleted();
+}
+
+void MonkeyShaderEvents::OnAnimationEvent(const AnimationEvent& event)
+{
+	CanvasGroup& body = GetComponentOrAdd<CanvasGroup>(*monkeyBody);
+	const Timing timing = {.seconds = event.number, .ease = Ease::Linear};
+	const auto dissolve = [&](float from, float to) {
+		Tween::Run(body, timing, [&body, from, to](float progress) { body.alpha = 1 - Lerp(from, to, progress); });
+	};
+
+	if (event.name == "LerpDissolveIn") {
+		dissolve(dissolveStartValue, dissolveEndValue);
+	} else if (event.name == "LerpDissolveOut") {
+		dissolve(dissolveEndValue, dissolveStartValue);
+	} else if (event.name == "LerpOutlineColour") {
+		Tween::Run(body, timing,
+			[&body, from = monkeyLerpOutlineColour, to = body.tint](float progress) { body.tint = Lerp(from, to, progress); });
+	}
 }

@@ -1,6 +1,7 @@
 #include "ingame_ui/animation/scripted_motions.h"
 
-REGISTER_KINDS(AimLean);
+using Garvelle::LerpToPosition;
+REGISTER_KINDS(AimLean, LerpToPosition);
 
 namespace {
 
@@ -17,4 +18,18 @@ void AimLean::OnUpdate()
 
 	// Up the board is a negative angle, and seen from the camera a turn to the left.
 	Object().localRotation = Quaternion::FromEuler({0, 0, -angle});
+}
+
+void LerpToPosition::OnUpdate()
+{
+	const Vector3 position = Object().WorldPosition();
+	if (!startingPosition) {
+		startingPosition = position.XY();
+		time = 0;
+	}
+
+	time += Clock::DeltaTime();
+	const Vector2 corner = {targetPosition.x, startingPosition->y};
+	const Vector2 point = Lerp(Lerp(*startingPosition, corner, time), Lerp(corner, targetPosition, time), time);
+	Object().SetWorldPosition(WithZ(point, position.z));
 }

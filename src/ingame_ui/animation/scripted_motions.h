@@ -19,3 +19,23 @@ private:
 	Ref<Animator> animator;
 	float angle = 0;
 };
+
+namespace Garvelle {
+
+// Whenever it is enabled, takes its object to a point in one second: first sideways, then bending to its height.
+class LerpToPosition : public Component {
+public:
+	Vector2 targetPosition;
+
+	FIELDS(targetPosition)
+
+protected:
+	void OnEnable() override { startingPosition.reset(); }
+	void OnUpdate() override;
+
+private:
+	std::optional<Vector2> startingPosition;
+	float time = 0;
+};
+
+} // namespace Garvelle

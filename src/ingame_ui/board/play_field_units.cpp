@@ -248,6 +248,7 @@ Task<> PlayFieldUI::ReplaceMonkey(ObjectId monkeyId)
 	Monkey* monkey = GetMonkey(monkeyId);
 	if (!monkey || !monkey->artData->replaceAnimationKey)
 		return {};
+	monkey->MakeWay();
 	return monkey->PlayAnimation(monkey->artData->replaceAnimationKey->uniqueId);
 }
 

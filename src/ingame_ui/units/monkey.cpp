@@ -1,5 +1,6 @@
 #include "ingame_ui/units/monkey.h"
 
+#include "engine/input/collider.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/board/travel.h"
 #include "ingame_ui/halves/player_ui.h"
@@ -52,6 +53,15 @@ Task<> Monkey::Killed()
 	PlaySound(&AudioCardData::destroyCardData);
 	Vanish();
 	return {};
+}
+
+void Monkey::MakeWay()
+{
+	RetireEffects();
+	killed = true;
+	for (BoxCollider* collider : Object().FindAllBelow<BoxCollider>())
+		collider->Destroy();
+	PlayEffect(GetEffect("Farewell"), Variables());
 }
 
 void Monkey::ToggleReadyVFX(bool on)

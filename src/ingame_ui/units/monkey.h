@@ -22,6 +22,9 @@ public:
 	Task<> Killed() override;
 	Task<> Expired() override { return Killed(); }
 
+	// For the monkey that takes its slot. It counts as killed and hears no pointer, but is seen until it has gone.
+	void MakeWay();
+
 	bool HasAmmo() const { return GetBool(VariableId::CurrentAmmo) || GetBool(VariableId::TempAmmo); }
 	int GetAmmoCount() const { return GetInt(VariableId::CurrentAmmo) + GetInt(VariableId::TempAmmo); }
 

@@ -25,18 +25,3 @@ protected:
 private:
 	int repeatsRemaining = 0;
 };
-
-// Fades a monkey's body on its animator's events "LerpDissolveIn", "LerpDissolveOut" and "LerpOutlineColour", each over
-// the event's number of seconds. A dissolved body is clear, and the outline's colour is its tint.
-class MonkeyShaderEvents : public AnimationEventReceiver {
-public:
-	Ref<SceneObject> monkeyBody;
-	float dissolveStartValue = 0;
-	float dissolveEndValue = 1;
-	Color monkeyLerpOutlineColour = Color::kWhite;
-
-	FIELDS(monkeyBody, dissolveStartValue, dissolveEndValue, monkeyLerpOutlineColour)
-
-protected:
-	void OnAnimationEvent(const AnimationEvent& event) override;
-};

@@ -4,10 +4,9 @@
 #include "engine/core/log.h"
 #include "engine/graphics/graphic.h"
 
-using Garvelle::LerpToPosition;
-REGISTER_KINDS(TargetableEnabler, CosmeticEnabler, MaskedObject, LerpToPosition, PlimpGroupingDelay, ObjectEffect,
-	ShowObjectOnMouseOver, TurnOffOnRelease, TurnOffComponentOnRelease, StupidAnimationFixer, HeaderSwapper,
-	LocalisedTextFormatter, AudioTemplateScript, CameraSwap);
+REGISTER_KINDS(TargetableEnabler, CosmeticEnabler, MaskedObject, PlimpGroupingDelay, ObjectEffect, ShowObjectOnMouseOver,
+	TurnOffOnRelease, TurnOffComponentOnRelease, StupidAnimationFixer, HeaderSwapper, LocalisedTextFormatter, AudioTemplateScript,
+	CameraSwap);
 
 Task<> CosmeticEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {
@@ -21,20 +20,6 @@ void MaskedObject::OnEnable()
 	GetComponentOrAdd<DrawGroup>(Object());
 	for (DrawGroup* group : Object().FindAllBelow<DrawGroup>())
 		group->queue = kQueueAfterMasks;
-}
-
-void LerpToPosition::OnUpdate()
-{
-	const Vector3 position = Object().WorldPosition();
-	if (!startingPosition) {
-		startingPosition = position.XY();
-		time = 0;
-	}
-
-	time += Clock::DeltaTime();
-	const Vector2 corner = {targetPosition.x, startingPosition->y};
-	const Vector2 point = Lerp(Lerp(*startingPosition, corner, time), Lerp(corner, targetPosition, time), time);
-	Object().SetWorldPosition(WithZ(point, position.z));
 }
 
 void TurnOffComponentOnRelease::Run()

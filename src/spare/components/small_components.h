@@ -32,26 +32,6 @@ protected:
 	void OnEnable() override;
 };
 
-namespace Garvelle {
-
-// Whenever it is enabled, takes its object to a point in one second: first sideways, then bending to its height.
-class LerpToPosition : public Component {
-public:
-	Vector2 targetPosition;
-
-	FIELDS(targetPosition)
-
-protected:
-	void OnEnable() override { startingPosition.reset(); }
-	void OnUpdate() override;
-
-private:
-	std::optional<Vector2> startingPosition;
-	float time = 0;
-};
-
-} // namespace Garvelle
-
 // A delay as a number beside its icon, or another icon when it has run out.
 class PlimpGroupingDelay : public Component {
 public:

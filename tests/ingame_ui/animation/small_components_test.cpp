@@ -1,11 +1,13 @@
 #include "common/assets/test_assets.h"
 #include "data/effects.h"
 #include "engine/scene/scene_loop.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/animated_object.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "menus/widgets/scrolling_text.h"
+#include "support/near.h"
 #include "support/screen/match_screen_test.h"
 
 #include <gmock/gmock.h>
@@ -97,6 +99,19 @@ TEST_F(SmallComponentsTest, AColliderButtonThatWasHiddenWhileTheFocusReturnedWor
 	button.Object().SetActive(true);
 	button.OnPointerDown({});
 	EXPECT_EQ(presses, 1);
+}
+
+TEST_F(SmallComponentsTest, ScriptedMotionsPassTheirMiddleAndEndExactly)
+{
+	const SceneObject& mover = Templates::InstantiateText(R"({"LerpToPosition": {"targetPosition": [2, 1]}})");
+	const auto& body = Make<CanvasGroup>(R"({"CanvasGroup": {}, "MonkeyShaderEvents": {"monkeyBody": "."},
+		"Animator": {"controller": {"idle": {"event": "LerpDissolveIn", "number": 1}}}})");
+	Wait(500ms);
+	EXPECT_LT(Distance(mover.WorldPosition(), Vector3{1.5f, 0.25f}), 0.05f);
+	EXPECT_NEAR(body.alpha, 0.5f, 0.05f);
+	Wait(1s);
+	EXPECT_EQ(mover.WorldPosition(), (Vector3{2, 1}));
+	EXPECT_EQ(body.alpha, 0);
 }
 
 TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)

@@ -79,6 +79,23 @@ TEST_F(PlayFieldView, RemovalsAndPlaceholdersThatOutliveTheScreenEndQuietly)
 	Wait(3s);
 }
 
+TEST_F(PlayFieldView, AReplacedMonkeyMakesWayWhileTheNextOneArrives)
+{
+	const Ref<Monkey> old = &AddMonkey(2);
+	Queue(ReplaceMonkeyEvent{Own(), old->GetId()});
+	Queue(RemovedEvent{Own(), old->GetId()});
+	Step(3);
+	EXPECT_TRUE(Ui().IsIdle());
+	EXPECT_TRUE(Field().Monkeys().empty());
+	ASSERT_TRUE(old && old->Object().IsActive());
+
+	Monkey& next = AddMonkey(2);
+	SaveScreenshot("replaced");
+	EXPECT_EQ(Pointer::ObjectAt(ScriptedPlayer::PositionOf(next.Object()))->FindAbove<Monkey>(), &next);
+	Wait(FromSeconds(next.artData->expireTime));
+	EXPECT_FALSE(old);
+}
+
 TEST_F(PlayFieldView, RecordsAboutUnknownUnitsAreSkipped)
 {
 	const ObjectId nobody = NewId();

@@ -94,19 +94,6 @@ TEST_F(SpareAnimations, ARepeatedStateHoldsItsBoolForSoManyEntries)
 	EXPECT_THAT(held, testing::ElementsAre(true, true, false, true));
 }
 
-TEST_F(SpareAnimations, ScriptedMotionsPassTheirMiddleAndEndExactly)
-{
-	const SceneObject& mover = Templates::InstantiateText(R"({"LerpToPosition": {"targetPosition": [2, 1]}})");
-	const auto& body = Make<CanvasGroup>(R"({"CanvasGroup": {}, "MonkeyShaderEvents": {"monkeyBody": "."},
-		"Animator": {"controller": {"idle": {"event": "LerpDissolveIn", "number": 1}}}})");
-	Wait(500ms);
-	EXPECT_LT(Distance(mover.WorldPosition(), Vector3{1.5f, 0.25f}), 0.05f);
-	EXPECT_NEAR(body.alpha, 0.5f, 0.05f);
-	Wait(1s);
-	EXPECT_EQ(mover.WorldPosition(), (Vector3{2, 1}));
-	EXPECT_EQ(body.alpha, 0);
-}
-
 TEST(UnsentActions, HaveAByteForTheNumberOfTargets)
 {
 	BinaryWriter writer;
