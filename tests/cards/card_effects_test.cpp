@@ -589,6 +589,22 @@ TEST(CardEffects, EachWhistlerFoilsOneAttackOfTheEnemy)
 	EXPECT_EQ(board.ActionsOf(1).canAttackWithMonkeys.size(), 0u);
 }
 
+TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
+{
+	RealMatch match;
+	std::vector<Monkey*> monkeys;
+	for (int slot : {0, 1}) {
+		ASSERT_TRUE(match.PlayNew("Bookbinder", nullptr, slot));
+		monkeys.push_back(match.FieldOf(0).FindAliveMonkeyAt(slot));
+		ASSERT_TRUE(match.Pick(0, {monkeys.back()}));
+	}
+
+	int pops = 0;
+	for (int shots = 0; shots < 8; ++shots)
+		pops += match.Attack(*monkeys[shots % 2], match.PlaceDummy(1, 1, 3));
+	EXPECT_EQ(pops, 4);
+}
+
 TEST(CardEffects, StorytellerAlsoReloadsForAPassiveAbility)
 {
 	RealMatch match(RealMatch::Options(HeroId::Solenne));
