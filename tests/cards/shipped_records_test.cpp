@@ -92,7 +92,8 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 		}
 	}
 	// These are only ever given, so no card starts with them.
-	for (const std::string given : {"TempAmmo", "Inked", "Bound"}) {
+	for (const std::string given :
+		{"TempAmmo", "Inked", "Bound", "IsLit", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);
@@ -203,8 +204,6 @@ TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
 		if (cosmetic->cosmeticId != CosmeticId::Storm)
 			expectPicture(*cosmetic, cosmetic->largeIcon);
 	}
-	for (const InfoObjectData* info : store.All<InfoObjectData>())
-		expectPicture(*info, info->icon);
 	for (const CurrencyObject* currency : store.All<CurrencyObject>())
 		expectPicture(*currency, currency->icon);
 	for (const MapArtData* art : store.All<MapArtData>())
@@ -213,6 +212,11 @@ TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
 		expectPicture(*art, art->effectCardIcon);
 	for (const ConsumableArtData* art : store.All<ConsumableArtData>())
 		expectPicture(*art, art->consumableIcon);
+
+	// A box may borrow the picture of what it explains.
+	ownerOfDrawing.clear();
+	for (const InfoObjectData* info : store.All<InfoObjectData>())
+		expectPicture(*info, info->icon);
 }
 
 } // namespace

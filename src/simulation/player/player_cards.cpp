@@ -116,7 +116,9 @@ void Player::AddCardToHand(Card& card)
 
 void Player::ReturnCardToHand(Card& card)
 {
-	if (!IsHandFull())
+	if (IsHandFull())
+		SendCannotDraw();
+	else
 		hand->AddCard(card);
 }
 

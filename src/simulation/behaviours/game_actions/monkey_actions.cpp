@@ -39,9 +39,17 @@ struct CreateMonkeyData : GameActionData {
 	}
 };
 
+// The place that the event's monkey has just left, or else the first one open.
+std::optional<int> SlotForNewcomer(const PlayField& field, const ActionParameterPackage& parameters)
+{
+	const Monkey* leaver = parameters.target ? parameters.target->As<Monkey>() : nullptr;
+	const bool left = leaver && leaver->removed && &leaver->player == &field.player;
+	return left && field.IsMonkeyPositionOpen(leaver->boardIndex) ? leaver->boardIndex : FirstOpenSlot(field);
+}
+
 // Places the monkey of a card in a hand on the owner's side. The card spends a charge, but does not count as played.
 struct CreateMonkeyFromCardData : EachTargetActionData {
-	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
+	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{
 		PlayField& field = *action.owner.player.playField;
 		if (!field.HasSpaceForMonkeys())
@@ -53,7 +61,7 @@ struct CreateMonkeyFromCardData : EachTargetActionData {
 		if (charges <= 1)
 			target.player.hand->RemoveCard(*target.As<Card>());
 
-		if (const auto slot = FirstOpenSlot(field)) {
+		if (const auto slot = SlotForNewcomer(field, parameters)) {
 			Monkey& monkey = CreateFrom<Monkey>(data, field.player, target.activeCosmetics);
 			TakeOverVariables(monkey, target);
 			monkey.boardIndex = *slot;

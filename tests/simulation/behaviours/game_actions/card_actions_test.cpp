@@ -83,7 +83,7 @@ TEST(CardActions, DiscardingAndReturning)
 		{"row: Hailstone(owner Revive=0)",
 			R"("ReturnCardToHand")",
 			"row: -; hand: Hailstone(Revive=0)", "Removed, created, AddCardToPlayerHand"},
-		{"hero: Harrow(MaxHandSize=0); row: Puffling(owner)", R"("ReturnCardToHand")", "row: -", "Removed, created"},
+		{"hero: Harrow(MaxHandSize=0); row: Puffling(owner)", R"("ReturnCardToHand")", "row: -", "Removed, created, PlayerHandFull"},
 	});
 	// clang-format on
 }
