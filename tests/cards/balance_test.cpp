@@ -91,9 +91,9 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndOnlyCardsRefuseIt)
 // The bounds are wide because the sample is small; zuv_match --balance measures closely.
 TEST_F(Balance, StarterDecksAreEvenlyMatched)
 {
-	constexpr int kMatchesPerSeating = 8;
+	constexpr int kMatchesPerSeating = 3;
 	const std::vector<StarterDeckData>& decks = AllData::Get().deckData.defaultDecks;
-	ASSERT_EQ(decks.size(), HeroIdExtensions::PlayerFacingHeroes.size());
+	ASSERT_EQ(decks.size(), 2 * HeroIdExtensions::PlayerFacingHeroes.size());
 
 	std::map<std::string, int> wins;
 	int matches = 0;

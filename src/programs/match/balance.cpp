@@ -2,8 +2,8 @@
 
 #include "local_services/host/exhibition_match.h"
 
+#include <algorithm>
 #include <fmt/core.h>
-#include <numeric>
 
 namespace {
 
@@ -15,13 +15,20 @@ std::string LabelOf(const DeckSaveData& deck)
 	return fmt::format("{} ({})", deck.deckName, ToString(deck.heroId));
 }
 
+int MiddleOf(std::vector<int> numbers)
+{
+	const auto middle = numbers.begin() + std::ssize(numbers) / 2;
+	std::ranges::nth_element(numbers, middle);
+	return *middle;
+}
+
 struct Score {
 	void Count(bool won)
 	{
 		++played;
 		wins += won;
 	}
-	std::string Text() const { return played ? fmt::format("{:.1f} %", 100.0 * wins / played) : "-"; }
+	std::string Text() const { return played ? fmt::format("{:.1f}%", 100.0 * wins / played) : "-"; }
 
 	int wins = 0;
 	int played = 0;
@@ -30,7 +37,7 @@ struct Score {
 // The results so far. A draw counts as a match that neither deck won.
 class Tally {
 public:
-	explicit Tally(size_t decks) : overall(decks), against(decks, std::vector<Score>(decks)) {}
+	explicit Tally(size_t decks) : overall(decks), against(decks, std::vector<Score>(decks)), roundsAgainstItself(decks) {}
 
 	void Add(size_t first, size_t second, const MatchTranscript& match)
 	{
@@ -44,15 +51,18 @@ public:
 		wantedLength.Count(rounds.back() >= kFewestRoundsWanted && rounds.back() <= kMostRoundsWanted);
 	}
 
+	void AddMirror(size_t deck, const MatchTranscript& match) { roundsAgainstItself[deck].push_back(match.Rounds()); }
+
 	void PrintWins(const std::vector<DeckSaveData>& decks) const
 	{
-		fmt::print("  {:<34}{:>9}", "deck", "wins");
+		fmt::print("   {:<34}{:>9}{:>9}", "deck", "wins", "rounds");
 		for (size_t rival = 0; rival < decks.size(); ++rival)
-			fmt::print("{:>9}", fmt::format("vs {}", rival + 1));
+			fmt::print("{:>7}", fmt::format("vs {}", rival + 1));
 		for (size_t deck = 0; deck < decks.size(); ++deck) {
-			fmt::print("\n{:<2}{:<34}{:>9}", deck + 1, LabelOf(decks[deck]), overall[deck].Text());
+			fmt::print("\n{:<3}{:<34}{:>9}{:>9}", deck + 1, LabelOf(decks[deck]), overall[deck].Text(),
+				MiddleOf(roundsAgainstItself[deck]));
 			for (const Score& score : against[deck])
-				fmt::print("{:>9}", score.Text());
+				fmt::print("{:>7}", score.Text());
 		}
 		fmt::print("\n\nfirst seat wins {}, draws {}, decks run out {}\n", firstSeat.Text(), draws.Text(), deckOuts.Text());
 	}
@@ -60,9 +70,8 @@ public:
 	void PrintRounds() const
 	{
 		const auto [fewest, most] = std::ranges::minmax(rounds);
-		fmt::print("rounds: {:.1f} on average, from {} to {}; {} take {} to {}\n",
-			std::accumulate(rounds.begin(), rounds.end(), 0.0) / static_cast<double>(rounds.size()), fewest, most,
-			wantedLength.Text(), kFewestRoundsWanted, kMostRoundsWanted);
+		fmt::print("rounds: {} in the middle, from {} to {}; {} take {} to {}. The column shows each deck against itself\n",
+			MiddleOf(rounds), fewest, most, wantedLength.Text(), kFewestRoundsWanted, kMostRoundsWanted);
 	}
 
 private:
@@ -76,6 +85,7 @@ private:
 	std::vector<std::vector<Score>> against;
 	Score firstSeat, draws, deckOuts, wantedLength;
 	std::vector<int> rounds;
+	std::vector<std::vector<int>> roundsAgainstItself;
 };
 
 } // namespace
@@ -91,6 +101,11 @@ void PrintBalance(const std::vector<DeckSaveData>& decks, int matches, int first
 		const size_t second = (first + 1 + match / decks.size() % (decks.size() - 1)) % decks.size();
 		const auto seed = static_cast<int>(int64_t{firstSeed} + match);
 		tally.Add(first, second, ExhibitionMatch{seed, {decks[first], decks[second]}}.PlayInProcess());
+	}
+	for (size_t deck = 0; deck < decks.size(); ++deck) {
+		for (size_t match = 0; match <= matches / (decks.size() * decks.size()); ++match)
+			tally.AddMirror(
+				deck, ExhibitionMatch{firstSeed + static_cast<int>(match), {decks[deck], decks[deck]}}.PlayInProcess());
 	}
 	tally.PrintWins(decks);
 	tally.PrintRounds();

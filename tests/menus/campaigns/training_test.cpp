@@ -26,7 +26,7 @@ protected:
 	static constexpr const char* kScene = "TrainingCampaign";
 };
 
-TEST_F(TrainingTest, EveryPartnerPlaysItsOwnDeckAndNothingIsRecorded)
+TEST_F(TrainingTest, EveryPartnerPlaysOneOfItsDecksAndNothingIsRecorded)
 {
 	BootToMainMenu();
 	OpenTraining();
@@ -41,7 +41,9 @@ TEST_F(TrainingTest, EveryPartnerPlaysItsOwnDeckAndNothingIsRecorded)
 		PlayToMulligan();
 		const SimBridge::PlayerInfo& opponent = RulesOfMatch().playerInfos[1];
 		EXPECT_EQ(opponent.deck.heroId, step.opponentDeck.heroId);
-		EXPECT_EQ(opponent.deck.Cards, MakeCopy(step.opponentDeck).Cards);
+		std::vector<DeckSaveData> decks = StarterDecks();
+		decks.push_back(MakeCopy(step.opponentDeck));
+		EXPECT_THAT(decks, testing::Contains(testing::Field(&DeckSaveData::Cards, opponent.deck.Cards)));
 		EXPECT_EQ(opponent.mapId, step.mapId());
 		PlayMatch(Ending::Loss, 1);
 		Press("exitBtn");
