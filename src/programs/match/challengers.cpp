@@ -119,7 +119,7 @@ void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int f
 	fmt::print("\nWins against these decks\n  {:<20}{:>12}{:>12}{:>12}{:>12}   which is this deck with\n", "with", "all Plimps",
 		"all monkeys", "all powers", "best found");
 	for (const DeckSaveData& deck : decks) {
-		fmt::print("  {:<20}", ToString(deck.heroId));
+		fmt::print("  {:<20}", deck.deckName);
 		for (const CardType type : {CardType::Plimp, CardType::Monkey, CardType::Power})
 			fmt::print("{:>10.1f} %", 100 * challenge.WinsOf(DeckOfOneKind(deck, type), sample));
 		const DeckSaveData found = challenge.Improve(deck, share);
