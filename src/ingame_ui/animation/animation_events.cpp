@@ -27,9 +27,12 @@ void EmoteAnimationListener::OnAnimationEvent(const AnimationEvent& event)
 void MonkeyShaderEvents::OnAnimationEvent(const AnimationEvent& event)
 {
 	CanvasGroup& body = GetComponentOrAdd<CanvasGroup>(*monkeyBody);
-	const Timing timing = {.seconds = event.number, .ease = Ease::Linear};
+	const auto fade = [&](CancellationSource& running, std::function<void(float)> apply) {
+		std::exchange(running, {}).Cancel();
+		Tween::Run(body, {.seconds = event.number, .ease = Ease::Linear}, std::move(apply), running.Token());
+	};
 	const auto dissolve = [&](float from, float to) {
-		Tween::Run(body, timing, [&body, from, to](float progress) { body.alpha = 1 - Lerp(from, to, progress); });
+		fade(dissolving, [&body, from, to](float progress) { body.alpha = 1 - Lerp(from, to, progress); });
 	};
 
 	if (event.name == "LerpDissolveIn") {
@@ -37,7 +40,11 @@ void MonkeyShaderEvents::OnAnimationEvent(const AnimationEvent& event)
 	} else if (event.name == "LerpDissolveOut") {
 		dissolve(dissolveEndValue, dissolveStartValue);
 	} else if (event.name == "LerpOutlineColour") {
-		Tween::Run(body, timing,
-			[&body, from = monkeyLerpOutlineColour, to = body.tint](float progress) { body.tint = Lerp(from, to, progress); });
+		// Not the colour of a fade that is still on its way.
+		if (!outlineColour)
+			outlineColour = body.tint;
+		fade(colouring, [&body, from = monkeyLerpOutlineColour, to = *outlineColour](float progress) {
+			body.tint = Lerp(from, to, progress);
+		});
 	}
 }

@@ -46,4 +46,9 @@ public:
 
 protected:
 	void OnAnimationEvent(const AnimationEvent& event) override;
+
+private:
+	CancellationSource dissolving;
+	CancellationSource colouring;
+	std::optional<Color> outlineColour;
 };

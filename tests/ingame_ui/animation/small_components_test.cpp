@@ -114,6 +114,20 @@ TEST_F(SmallComponentsTest, ScriptedMotionsPassTheirMiddleAndEndExactly)
 	EXPECT_EQ(body.alpha, 0);
 }
 
+TEST_F(SmallComponentsTest, AFlashThatInterruptsAnotherLeavesNoColourBehind)
+{
+	const auto& body = Make<CanvasGroup>(R"({"CanvasGroup": {}, "MonkeyShaderEvents": {
+		"monkeyBody": ".", "monkeyLerpOutlineColour": "#ff0000"},
+		"Animator": {"controller": {"parameters": {"Flash": {"fire": {"event": "LerpOutlineColour", "number": 1}}}}}})");
+	for (int flash = 0; flash < 2; ++flash) {
+		body.Object().GetComponent<Animator>()->SetTrigger("Flash");
+		Wait(500ms);
+		EXPECT_LT(body.tint.g, 0.9f);
+	}
+	Wait(1s);
+	EXPECT_EQ(body.tint, Color::kWhite);
+}
+
 TEST_F(SmallComponentsTest, AnInfoLayoutShowsExactlyTheLastInfosAskedFor)
 {
 	const TestAssets assets;
