@@ -112,6 +112,67 @@ def crooked_rooftops(svg, rng):
     scenery.cat(svg, *corner(1, OUTSIDE + 0.02, FAR - 0.5))
 
 
+def beacon_rock(svg, rng):
+    scenery.sky(svg, [(-160, "#12182b"), (-20, "#2b3750"), (80, "#68738c"), (160, "#f4cf8c")])
+    scenery.stars(svg, rng, 30, 70)
+    scenery.wisps(svg, rng, -40, 120, "#d5d9e6", 26)
+    svg.glow(1050, 150, 380, "#ffd98f", 0.6, flatten=0.35)
+    scenery.town(svg, rng, 700, RIGHT, 158, 0.5, "#7d8198", "#676d88", lit_share=0.3)
+    scenery.sky_boat(svg, 1330, 60, 0.55, -1, "#3b4059", "#b9b4b8", "#a8565f")
+    for x, y, scale, mirror in ((330, 22, 0.5, 1), (372, 40, 0.36, 1), (905, 14, 0.42, -1), (1010, 58, 0.6, -1), (1190, 24, 0.4, 1)):
+        scenery.gull(svg, x, y, scale, mirror)
+
+    def rocks(row, y):
+        if row == 2:
+            scenery.beacon(svg, 118, y - 24, 0.98, 1)
+        for at, x, scale in ((1, 1180, 0.5), (2, 1330, 0.8), (2, -60, 0.8), (4, 1410, 1.2), (5, -130, 1.4), (7, 1430, 1.9), (7, -170, 1.9)):
+            if at == row:
+                scenery.crag(svg, rng, x, y - 12, scale, mix("#5b627e", "#2a2f4a", row / 8), "#e9d2a4")
+        for at, x, scale, lean, colour in ((4, 1215, 0.7, -9, "#c4505a"), (5, 40, 0.85, 8, "#4f8f8c"), (7, 1275, 1.2, 10, "#c4505a")):
+            if at == row:
+                scenery.buoy(svg, x, y - 12 - 14 * scale, scale, lean, colour)
+
+    cloud_sea(svg, rng, ["#efcf9c", "#9c96a4", "#626a86", "#3d4463", "#262b47", "#171a30"], rocks)
+    both_piers(svg, rng, Look(flagstones, deck="#5f6478", rim="#c09a5a", pad="#3a2a44"))
+    for side in (-1, 1):
+        for x, z in ((OUTSIDE - 0.08, FAR - 0.08), (2.3, FAR)):
+            scenery.lamp_post(svg, *corner(side, x, z))
+    x, y, scale, _ = corner(1, OUTSIDE - 0.6, FAR)
+    scenery.gull(svg, x, y - 7, scale * 0.8, -1)
+
+
+def wishing_fountain(svg, rng):
+    blossoms = ("#f0a0c0", "#f6c0c8", "#e58ab8")
+    scenery.sky(svg, [(-160, "#0d2436"), (-20, "#1d5a66"), (80, "#6fb49a"), (160, "#f6e6a8")])
+    scenery.stars(svg, rng, 20, 60)
+    scenery.moon(svg, 228, 18, 24, "#d8f5d0")
+    scenery.wisps(svg, rng, -10, 120, "#e3f7d0", 16)
+    scenery.town(svg, rng, LEFT, RIGHT, 158, 0.55, "#66a596", "#4f8c86", lit_share=0.25)
+    for x in range(300, 1000, 58):
+        if abs(x - 640) > 90:
+            scenery.blossom_tree(svg, rng, x, 88, rng.uniform(0.72, 0.95), rng.choice(blossoms))
+    scenery.fountain(svg, 640, 88, 0.82)
+
+    def gardens(row, y):
+        for at, x, scale in ((1, 120, 0.6), (1, 1165, 0.6), (3, -40, 0.95), (3, 1325, 0.95), (5, 60, 1.0), (5, 1235, 1.0), (7, -140, 1.5), (7, 1430, 1.5)):
+            if at == row:
+                top = y - 56 * scale
+                for dx in (-44, 42):
+                    scenery.blossom_tree(svg, rng, x + dx * scale, top - 14 * scale, scale * 0.8, rng.choice(blossoms))
+                scenery.terrace(svg, rng, x, top, scale, mix("#b9a898", "#4f5a72", row / 9), mix("#5fa86a", "#26616a", row / 9))
+
+    cloud_sea(svg, rng, ["#e4efb8", "#8cc8a4", "#3f8f88", "#23646c", "#174650", "#0f2a3a"], gardens)
+    both_piers(svg, rng, Look(flagstones, deck="#4f7470", rim="#d3b98c", pad="#4a2a4c"))
+    for side in (-1, 1):
+        scenery.lamp_post(svg, *corner(side, OUTSIDE - 0.08, FAR - 0.08))
+        x, y, scale, _ = corner(side, 2.3, FAR)
+        scenery.blossom_tree(svg, rng, x, y, scale * 0.75, blossoms[0])
+    for _ in range(70):
+        x, y = rng.uniform(LEFT, RIGHT), rng.uniform(-60, 840)
+        if abs(x - 640) > 400 + y / 5:
+            svg.fill(f"M{x:.0f} {y:.0f}q4-5 8 0q-4 4-8 0", rng.choice(blossoms), fill_opacity=0.8)
+
+
 def dreadplimp_arena(svg, rng):
     scenery.sky(svg, [(-30, "#e6f5d8"), (220, "#7fb4b8")])
     radii = (240, 330, 430, 540, 660, 790, 930, 1080, 1240)
@@ -140,7 +201,7 @@ def dreadplimp_arena(svg, rng):
 
 ARENAS = {
     "HarbourQuay": harbour_quay, "LanternMarket": lantern_market, "CrookedRooftops": crooked_rooftops,
-    "DreadplimpArena": dreadplimp_arena,
+    "BeaconRock": beacon_rock, "WishingFountain": wishing_fountain, "DreadplimpArena": dreadplimp_arena,
 }
 
 if __name__ == "__main__":

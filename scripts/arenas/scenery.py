@@ -162,3 +162,94 @@ def washing(svg, start, end, sag, colours):
     for i, (point, colour) in enumerate(zip(hang(svg, start, end, sag, len(colours)), colours)):
         with svg.placed(*point, 0.9, i * 7 % 13 - 6):
             svg.outlined(shapes[i % len(shapes)], colour, 1.4)
+
+
+def crag(svg, rng, x, y, scale, colour, light):
+    """A rock that stands out of the clouds."""
+    with svg.placed(x, y, scale, mirror=rng.choice((-1, 1))):
+        peak = rng.uniform(-62, -44)
+        svg.outlined(f"M-58 30L-46-8L-30-18L-18 {peak + 12:.0f}L-2 {peak:.0f}L14-32L28-26L44-2L56 30Z", colour)
+        svg.fill(f"M-2 {peak:.0f}L14-32L28-26L44-2L56 30H24L12-6L4-20Z", mix(colour, light, 0.35))
+        svg.fill("M-46-8L-30-18L-22 4L-34 30H-58Z", mix(colour, INK, 0.3))
+        svg.stroke("M-14-20L-8-4L-16 14M20-8L28 12", mix(colour, INK, 0.45), 1.6)
+
+
+def beacon(svg, x, y, scale, mirror):
+    """A great lighthouse, whose beam reaches over the whole harbour."""
+    with svg.placed(x, y, scale, mirror=mirror):
+        svg.fill("M6-206L1600-340V-100Z", LIGHT_GOLD, fill_opacity=0.1)
+        svg.fill("M6-206L1600-290V-148Z", LIGHT_GOLD, fill_opacity=0.13)
+        svg.fill("M-6-206L-420-250V-170Z", LIGHT_GOLD, fill_opacity=0.1)
+        svg.glow(0, -206, 150, LIGHT_GOLD, 0.8)
+        svg.outlined("M-84 26Q-70-12-34-16H38Q74-8 88 26Q40 44 0 40Q-50 44-84 26Z", "#4d5470")
+        svg.fill("M10-14H38Q74-8 88 26Q60 36 30 39Q44 4 10-14Z", "#6c7391")
+        svg.outlined("M-31-8L-17-174H17L31-8Q0 4-31-8Z", "#e9e0d2")
+        for top, left, right in ((-148, 19.2, 22.4), (-92, 23.9, 27.2), (-40, 28.3, 30.7)):
+            svg.fill(f"M{-left} {top}Q0 {top + 7} {left} {top}L{right} {top + 33}Q0 {top + 41}{-right} {top + 33}Z", "#c4505a")
+        svg.fill("M-31-8L-17-174H-7L-14-3Q-24-4-31-8Z", INK, fill_opacity=0.24)
+        svg.outlined("M-8-1V-20Q0-32 8-20V-1Z", "#5b3a4c")
+        for height in (-68, -122):
+            svg.outlined(f"M-4 {height}v-9a4 4 0 0 1 8 0v9z", "#ffd27e", 1.4)
+        svg.outlined("M-27-174h54v-7h-54z", "#39415f")
+        svg.stroke("M-25-181v-11M-15-181v-11M15-181v-11M25-181v-11M-27-192h54", INK, 2)
+        svg.outlined("M-13-181V-226H13V-181Z", "#fff4c4")
+        svg.stroke("M-5-182V-226M5-182V-226M-13-204H13", "#b9822a", 1.4)
+        svg.outlined("M-19-226Q-15-246 0-252Q15-246 19-226Z", "#c4505a")
+        svg.stroke("M0-252v-14", INK, 2.4)
+        svg.circle(0, -267, 3.4, GOLD)
+
+
+def buoy(svg, x, y, scale, lean, colour):
+    with svg.placed(x, y, scale, lean):
+        svg.glow(0, -58, 34, LAMPLIGHT, 0.75)
+        svg.stroke("M-15-8L-5-50M15-8L5-50M-11-26H11", INK, 3)
+        svg.outlined("M-6-36Q-7-48 0-48Q7-48 6-36L9-30H-9Z", DARK_GOLD, 1.6)
+        svg.outlined("M-5-52h10v-11h-10z", "#ffe3a0", 1.6)
+        svg.outlined("M-26-10H26L20 12Q0 18-20 12Z", colour)
+        svg.fill("M-25-4H25L23 3H-23Z", "#f1e7da")
+
+
+def gull(svg, x, y, scale, mirror):
+    with svg.placed(x, y, scale, mirror=mirror):
+        svg.fill("M-26-10Q-12-16-2-2Q8-18 26-14Q12-8 6 2Q12 4 14 7Q4 8-4 5Q-10-6-26-10Z", "#f4efe6")
+        svg.fill("M-26-10Q-20-13-16-12Q-18-9-17-8ZM26-14Q20-16 16-15Q17-11 18-11Z", INK)
+
+
+def blossom_tree(svg, rng, x, y, scale, colour):
+    with svg.placed(x, y, scale, mirror=rng.choice((-1, 1))):
+        svg.outlined("M-5 8Q-1-16-9-34L-3-38L1-26L10-40L15-36Q4-20 6 8Z", "#5b3a4c", 1.6)
+        crown = "M-34-38A16 16 0 0 1-24-64A20 18 0 0 1 8-76A19 17 0 0 1 36-56A15 15 0 0 1 30-32A22 12 0 0 1-4-30A20 12 0 0 1-34-38Z"
+        svg.outlined(crown, colour)
+        svg.fill("M-4-66A17 15 0 0 1 30-58A14 13 0 0 1 32-42A26 20 0 0 0-4-66Z", mix(colour, "#ffffff", 0.45))
+        svg.fill("M-34-38A16 16 0 0 1-30-56Q-26-38-2-36Q18-32 30-32A22 12 0 0 1-4-30A20 12 0 0 1-34-38Z", mix(colour, INK, 0.25))
+        for _ in range(9):
+            svg.circle(rng.uniform(-26, 28), rng.uniform(-66, -38), rng.uniform(1.2, 2.2), "#fff4dc")
+
+
+def terrace(svg, rng, x, y, scale, stone, leaf):
+    """A hanging garden, from which the water falls into the clouds."""
+    with svg.placed(x, y, scale):
+        svg.fill("M-16 0H16L20 150H-20Z", svg.gradient([(0, "#e9fbff", 0.95), (150, "#bdeef0", 0)]))
+        svg.stroke("M-9 4V92M1 4V112M10 4V84", "#ffffff", 2.2, stroke_opacity=0.7)
+        svg.outlined("M-76-6H76L62 20Q44 34 22 30L16 2H-16L-22 30Q-46 34-62 20Z", stone)
+        svg.fill("M20 0H74L62 20Q44 34 22 30Z", mix(stone, "#fff4dc", 0.22))
+        svg.outlined("M-80-14H80V-4H-80Z", mix(stone, "#fff4dc", 0.3))
+        for at in range(-68, 69, 17):
+            if abs(at) > 18:
+                svg.outlined(f"M{at - 12}-13A12 {rng.uniform(8, 15):.0f} 0 0 1 {at + 12}-13Z", mix(leaf, "#d6f09a", rng.uniform(0, 0.35)), 1.4)
+
+
+def fountain(svg, x, y, scale):
+    """Three bowls, one above the other, with a lamp in the water."""
+    with svg.placed(x, y, scale):
+        svg.glow(0, -66, 120, "#bff7ec", 0.6)
+        svg.outlined("M-10 4L-6-40H6L10 4Z", "#c9b9a8")
+        for top, half, depth in ((-8, 62, 22), (-42, 40, 16), (-70, 21, 11)):
+            veil = f"M{-half + 3} {top}Q{-half - 8} {top + 14} {-half - 7} {top + 34}H{half + 7}Q{half + 8} {top + 14} {half - 3} {top}Z"
+            svg.fill(veil, "#d8fbf4", fill_opacity=0.32)
+            svg.outlined(f"M{-half} {top}H{half}Q{half * 0.6:.0f} {top + depth} 0 {top + depth}Q{-half * 0.6:.0f} {top + depth}{-half} {top}Z", "#e0d2bd")
+            svg.fill(f"M{half * 0.2:.0f} {top + 2}H{half - 4}Q{half * 0.6:.0f} {top + depth - 3} {half * 0.1:.0f} {top + depth - 2}Z", "#f6ecd9")
+            svg.fill(f"M{-half + 2} {top - 3}H{half - 2}V{top + 2}H{-half + 2}Z", "#8ff0e4")
+        svg.stroke("M0-72V-104M0-102Q-10-112-15-84M0-102Q10-112 15-84M0-100Q-18-118-27-76M0-100Q18-118 27-76", "#eafffb", 2.6)
+        for dx, dy in ((-44, -14), (-20, -13), (30, -14), (12, -48), (-22, -47)):
+            svg.circle(dx, dy, 3, GOLD, stroke=DARK_GOLD, stroke_width=1)

@@ -237,3 +237,14 @@ def splash():
     for at, sound, level in parts:
         tape.add(at, sound, level)
     tape.save_effect("splash", peak=0.36)
+
+
+def arena_effects():
+    """What the arenas themselves are heard to do."""
+    save_effects({
+        "arenas/fountain": [(0, gust(3000, 1.1, 0.25, seed=21), 0.45), *run(GLASS, "F5 A5 C6 F6 A6 C7", 0.07, 0.6, 0.6, 0.1),
+                            *run(HARP, "F4 C5 F5 A5 C6", 0.08, 0.8, 0.7, 0.12)],
+        "arenas/coin": [*run(BOX, "A6", 0, 0.25, 0.7), (0.16, glide("F5", "C6", 0.07), 0.6), (0.16, gust(2600, 0.16, 0.1, seed=22), 0.5),
+                        *run(CHIME, "C7", 0, 0.3, 0.3, 0.22)],
+        "arenas/beacon": [*run(STICKS, "D5 D5 D5", 0.06, 0.05, 0.4), (0, gust(700, 0.4, 0.4, seed=23), 0.4), *run(GLASS, "D6 A6", 0.06, 0.5, 0.8, 0.14)],
+    })

@@ -318,6 +318,49 @@ def boss_music():
     piece.save_loop("a_larger_shadow", quality=-0.01)
 
 
+def fountain_music():
+    """Coins that sink through lit water: a waltz in F, light enough to be wished upon."""
+    wish, ripples, depths = "F Dm Bb C F/A Bb Gm C", "Bb F/A Gm C Am Dm Gm C", "Dm Bb F C Dm Gm Csus C"
+    piece = Piece(f"{wish} {wish} {ripples} {depths} {ripples} {wish}", 3, tempo=112)
+    theme = "A5 C6 F6 | D6:2 A5 | Bb5 D6 F6 | F6~ E6:2 | C6 A5 F5 | D5 F5 Bb5 | G5 Bb5 D6 | D6~ C6:2"
+    rings = "D6:2 F5 | C6:2 A5 | Bb5 G5 D5 | A5~ G5:2 | C6 E6 C6 | A5:2 F5 | D5 G5 Bb5 | G5:2 E5"
+    sinking = "D5:2 F5 | D5 F5 Bb5 | A5:2 C5 | E5 G5 C6 | A5:2 D5 | Bb4 D5 G5 | F5:3 | E5:3"
+    drops = "- C6 F6 | - A5 D6 | - D6 F6 | - C6 E6 | - C6 F6 | - D6 F6 | - D6 G6 | - E6 G6"
+    piece.accompany(range(24), "-1232-", -7, plucked=HARP)
+    piece.accompany(range(24, 32), "-1-2-3", -8, plucked=HARP)
+    piece.accompany(range(32, 48), "-1232-", -7, plucked=HARP)
+    piece.melody(MUSIC_BOX, 0, theme, 0)
+    piece.melody(MANDOLIN, 8, theme, 0, octave=-1)
+    piece.melody(GLOCKENSPIEL, 8, drops, -8)
+    piece.melody(FLUTE, 16, rings, 0)
+    piece.melody(CLARINET, 24, sinking, 0)
+    piece.melody(OCARINA, 32, rings, 0)
+    piece.melody(CELESTA, 40, theme, 0)
+    piece.save_loop("coins_in_the_water")
+
+
+def beacon_music():
+    """The keeper's watch: a slow round in D minor, in which one lamp answers another across the fog."""
+    watch, ships, fog = "Dm F C Gm Bb F Asus A", "Bb C Am Dm Gm C F A", "Gm Dm Bb F Gm Dm Asus A"
+    piece = Piece(f"{watch} {watch} {ships} {fog} {watch}", 4, tempo=88)
+    theme = "D5:2 F5 A5 | A5:3 F5 | G5:2 E5 C5 | D5:3 Bb4 | D5 F5 Bb5:2 | A5:2 C6:2 | D5:2 A4 D5 | D5~ C#5:3"
+    answer = "-:2 A5:2 | -:2 C6:2 | -:2 E5 G5 | -:2 Bb5:2 | -:2 D6:2 | -:2 F6:2 | -:2 E6 A5 | -:2 E6:2"
+    passing = "D6:2 Bb5 F5 | E6:2 C6 G5 | C6:2 A5 E5 | F5:3 D5 | Bb5:2 G5 D5 | E5 G5 C6:2 | A5:2 F5 C6 | D6~ C#6:3"
+    drifting = "G5 Bb5 D6 Bb5 | A5 D6 F6 A5 | D6 F6 D6 Bb5 | C6:2 A5 F5 | Bb5 D6 G6 D6 | F6 D6 A5 F5 | E5 A5 D6 A5 | E6 C#6 A5:2"
+    piece.accompany(range(24), "-1213123", -7, bass_beats=(0, 2))
+    piece.accompany(range(24, 32), "--2-3-2-", -8, plucked=HARP)
+    piece.accompany(range(32, 40), "-1213123", -7, bass_beats=(0, 2))
+    piece.melody(CLARINET, 0, theme, 0)
+    piece.melody(ACCORDION, 8, theme, 0)
+    piece.melody(GLOCKENSPIEL, 8, answer, -7)
+    piece.melody(FLUTE, 16, passing, 0)
+    piece.melody(CELESTA, 24, drifting, 0)
+    piece.melody(MANDOLIN, 32, theme, 0)
+    piece.melody(MUSIC_BOX, 32, answer, -5)
+    piece.beats(TAIKO, (*range(8, 24), *range(32, 40)), semitone("G4"), ((0, 1), (2.5, 0.7)), -9)
+    piece.save_loop("the_keepers_watch")
+
+
 def collection_music():
     """The long shelves: a quiet air in B flat, for turning pages by lamplight."""
     piece = Piece("""Bb F/A Gm Dm Eb Bb Gm F    Gm Dm Eb Bb Gm Dm Csus F7/C   Gm Cm F Bb Eb Dm Gm F

@@ -59,7 +59,6 @@ const AbilityCase kAbilityCases[] = {
 	{MilitaryPlimp, 1, "new own Puffling 1"},
 	{MoustachePlimp, 1, "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
 	{ShacoPlimp, 1, "ally CurrentDelay -{DelayAmount}", kOwnPlimp},
-	{RomanLegionaryPlimp, 1, "ally CurrentShield +{ShieldAmount}"},
 	{FrenchMorionPlimp, 1, "enemy CurrentHealth -{DamageAmount}"},
 	{ModernCamoPlimp, 1, "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, ally HasCamo +1", kOwnPlimp},
 };

@@ -36,6 +36,39 @@ TEST(Maps, ChangeBothSidesAlike)
 	}
 }
 
+TEST(Maps, TheBeaconLightsTheFrontPlimpOfEachSideInTurn)
+{
+	MatchOptions options = RealMatch::Options();
+	options.setups[0].mapId = options.setups[1].mapId = GameData::Shipped().store.Get<MapData>("BeaconRock").uniqueId;
+	RealMatch match(options);
+	for (const int side : {0, 1}) {
+		auto& front = match.PlaceDummy(side, 1, 3);
+		auto& next = match.PlaceDummy(side, 1, 3);
+		EXPECT_TRUE(front.GetBool(MustPop) && !next.GetBool(MustPop));
+
+		auto& monkey = match.PlaceMonkey(1 - side, "Deckhand");
+		match.PassTurns(match.sim.playerTurn == side ? 1 : 0);
+		EXPECT_FALSE(match.Attack(monkey, next));
+		EXPECT_TRUE(match.Attack(monkey, front));
+		EXPECT_TRUE(next.GetBool(MustPop));
+	}
+}
+
+TEST(Maps, TheFountainReturnsOneOfTheGoldThatWasLeft)
+{
+	MatchOptions options = RealMatch::Options();
+	options.setups[0].mapId = options.setups[1].mapId = GameData::Shipped().store.Get<MapData>("WishingFountain").uniqueId;
+	RealMatch match(options);
+	match.HeroOf(0).SetValue(CurrentGold, 5);
+	match.PassTurn();
+	match.HeroOf(1).SetValue(CurrentGold, 0);
+	for (const int extra : {1, 0}) {
+		match.PassTurn();
+		const Hero& hero = match.HeroOf(match.sim.playerTurn);
+		EXPECT_EQ(hero.GetInt(CurrentGold), hero.GetInt(CurrentTurnGold) + extra);
+	}
+}
+
 TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 {
 	for (const auto& [round, name] : DefaultStorm()) {
@@ -86,8 +119,8 @@ TEST(Bosses, AreShotAtAndFallOncePerPhase)
 
 TEST(Bosses, APhaseEffectWorksAsItsPhaseBegins)
 {
-	const std::tuple<const char*, VariableId, int> cases[] = {
-		{"HealToFull", CurrentHealth, 50}, {"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 2}};
+	const std::tuple<const char*, VariableId, int> cases[] = {{"HealToFull", CurrentHealth, 50},
+		{"GatheringGale", CurrentPlimptonium, 10}, {"FoulTemper", PlimpCount, 2}, {"Tantrum", PlimpCount, 2}};
 	for (const auto& [effect, variable, expected] : cases) {
 		for (const int phase : {2, 3}) {
 			RealMatch match(RealMatch::Options(HeroId::DreadPlimpArmouredCore));
@@ -97,6 +130,36 @@ TEST(Bosses, APhaseEffectWorksAsItsPhaseBegins)
 			EXPECT_EQ(match.HeroOf(0).GetInt(variable) == expected, phase == 2) << effect;
 		}
 	}
+}
+
+TEST(Bosses, TheArmouredOneBecomesAWreckerWithWhatItHad)
+{
+	RealMatch match(RealMatch::Options(HeroId::DreadPlimpArmouredCore));
+	Hero& boss = match.HeroOf(0);
+	const VariableMap kept = {{MaxHealth, 70}, {CurrentTurnGold, 3}, {MaxTurnGold, 3}, {CurrentPlimptonium, 7}, {MaxBossPhase, 2},
+		{CurrentDeckCount, boss.GetInt(CurrentDeckCount)}, {CurrentHandCount, boss.GetInt(CurrentHandCount)}};
+	for (const auto& [variable, value] : kept)
+		boss.SetValue(variable, value);
+	match.Side(0).SetPlayerHealth(0);
+	match.sim.RunChecks();
+
+	EXPECT_EQ(boss.data->heroId, HeroId::DreadPlimpBoardDestruction);
+	EXPECT_EQ(HealthOf(boss), 35);
+	for (const auto& [variable, value] : kept)
+		EXPECT_EQ(boss.GetInt(variable), value) << ToString(variable);
+	EXPECT_TRUE(boss.children.empty() && !match.sim.matchEnded);
+
+	match.Side(0).SetPlayerHealth(0);
+	match.sim.RunChecks();
+	EXPECT_TRUE(match.sim.matchEnded);
+}
+
+TEST(Bosses, TheHailCaptainsPlimpsStandShieldToShield)
+{
+	RealMatch match(RealMatch::Options(HeroId::RomanLegionaryPlimp));
+	EXPECT_EQ(match.PlaceDummy(0, 5, 3).GetInt(CurrentArmor), 1);
+	EXPECT_EQ(match.PlaceDummy(0, 5, 3, {{CurrentArmor, 1}}).GetInt(CurrentArmor), 2);
+	EXPECT_EQ(match.PlaceDummy(1, 5, 3).GetInt(CurrentArmor), 0);
 }
 
 TEST(Bosses, AreUnaffectedByWhatIsMeantForPlimps)

@@ -92,8 +92,8 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 		}
 	}
 	// These are only ever given, so no card starts with them.
-	for (const std::string given :
-		{"TempAmmo", "Inked", "Bound", "IsLit", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod"}) {
+	for (const std::string given : {"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes",
+			 "InButterflyNet", "OnLightningRod"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);
