@@ -13,7 +13,8 @@ constexpr int kOpponentPreviewMilliseconds = 500;
 
 Task<> Offer(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variables, std::vector<CosmeticId> cosmetics)
 {
-	if (!half)
+	// A power that is played twice at once offers the same cards twice, and one pick answers both.
+	if (!half || half->cardPreviewUI->GetCard(id))
 		co_return;
 	const Ref<Cards::Card> card = co_await half->CreateCard(id, cardId, std::move(variables), std::move(cosmetics));
 	if (!half || !card)

@@ -143,7 +143,9 @@ TEST_F(CardPlayback, APickedCardJoinsTheHandAndTheRestGoBackToTheDeck)
 {
 	const size_t before = CardViews();
 	const int own = Own().playerId;
-	for (const int id : {900, 901, 902})
+
+	// A power that is played twice offers them twice.
+	for (const int id : {900, 901, 902, 900, 901, 902})
 		Play(GivePlayerPreviewCardEvent{.playerNumber = own, .cardObjectId = ObjectId(id), .cardId = IdOf("Hailstone")});
 	Wait(1s);
 	SaveScreenshot("pick");
