@@ -1,9 +1,12 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "engine/text/text.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/halves/consumable_belt.h"
+#include "ingame_ui/halves/name_ui.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/panels/objectives.h"
 #include "ingame_ui/playback/playback.h"
@@ -97,12 +100,25 @@ Task<> DoAction(const VictoryConditionVariableChangedEvent& event, InGameUI& scr
 	ReportChange(fmt::format("victory condition {}", dataId), event, screen);
 }
 
+Task<> BecomeAnother(HeroUI& hero, const HeroData* newData, const PlayerUI* half)
+{
+	const LocalizationManager& texts = LocalizationManager::Instance();
+	const std::string before = texts.GetText(hero.GetName());
+	const Task<> shown = hero.UpdateData(newData);
+
+	// A boss stands under its own name, and a player under theirs.
+	if (half && half->playerNameUI && half->playerNameUI->heroName->GetText() == before)
+		half->playerNameUI->heroName->SetText(texts.GetText(hero.GetName()));
+	return shown;
+}
+
 Task<> DoAction(const TargetDataChangedEvent& event, InGameUI& screen)
 {
 	Target* target = event.actionDenied ? nullptr : screen.GetTarget(event.id);
 	const AllData& data = AllData::Get();
 	if (auto* hero = dynamic_cast<HeroUI*>(target))
-		return hero->UpdateData(data.allHeroesData.GetHero(static_cast<HeroId>(event.dataId)));
+		return BecomeAnother(
+			*hero, data.allHeroesData.GetHero(static_cast<HeroId>(event.dataId)), screen.GetPlayerUI(event.playerNumber));
 	if (auto* plimp = dynamic_cast<InGameUI::Plimp*>(target))
 		return plimp->UpdateData(data.allCardsData.GetPlimpCardWithId(static_cast<CardId>(event.dataId)));
 	if (auto* monkey = dynamic_cast<InGameUI::Monkey*>(target))

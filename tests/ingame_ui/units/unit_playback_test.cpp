@@ -2,6 +2,7 @@
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"
+#include "ingame_ui/halves/name_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/plimp.h"
@@ -69,7 +70,13 @@ TEST_F(UnitPlaybackTest, NewDataCountsOnlyWhenAllowedAndOfTheViewsKind)
 	EXPECT_EQ(become(CardId::Hailstone, false), CardId::Hailstone);
 
 	HeroUI& hero = *Ui().clientUI->heroUI;
-	Play(TargetDataChangedEvent{.playerNumber = own, .id = hero.id, .dataId = static_cast<int>(HeroId::Solenne)});
+	Text& plate = *Ui().clientUI->playerNameUI->heroName;
+	for (const char* name : {"A player", "Pyralis"}) {
+		Play(TargetDataChangedEvent{.playerNumber = own, .id = hero.id, .dataId = static_cast<int>(HeroId::Pyralis)});
+		plate.SetText(name);
+		Play(TargetDataChangedEvent{.playerNumber = own, .id = hero.id, .dataId = static_cast<int>(HeroId::Solenne)});
+		EXPECT_EQ(plate.GetText(), name == std::string("Pyralis") ? "Solenne" : name);
+	}
 	EXPECT_EQ(hero.GetAbility(1)->icon->sprite.Address(), "pictures/heroes/Solenne/ability1.svg");
 }
 
