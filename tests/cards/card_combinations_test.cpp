@@ -82,4 +82,17 @@ TEST(CardCombinations, StickyJamNeedsAPlimpThatMoves)
 	EXPECT_TRUE(match.PlayNew("StickyJam"));
 }
 
+TEST(CardCombinations, ATrapLetsGoOfWhomAnotherOvertakes)
+{
+	RealMatch match;
+	auto& first = match.PlaceDummy(0, 5, 2);
+	const auto& second = match.PlaceDummy(0, 5, 3);
+	ASSERT_TRUE(match.PlayNew("KiteStrings", &first));
+	ASSERT_TRUE(first.GetBool(HasCamo));
+	first.SetValue(CurrentDelay, 4);
+	match.sim.RunChecks();
+	EXPECT_FALSE(first.GetBool(HasCamo));
+	EXPECT_TRUE(second.GetBool(HasCamo));
+}
+
 } // namespace

@@ -5,6 +5,7 @@
 #include "common/text/format.h"
 #include "engine/animation/tween.h"
 #include "engine/text/text.h"
+#include "ingame_ui/animation/follow_parent.h"
 
 REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, VariableIncreaseAnim, VariableReduceAnim,
 	VariableChangeAmount);
@@ -115,6 +116,8 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 
 	amount->SetWorldPosition(Object().WorldPosition());
 	amount->SetWorldRotation(Object().WorldRotation());
+	if (movesAlong)
+		amount->AddComponent<FollowParent>().SetParent(&Object());
 	const Ref<Text> text = amount->FindBelow<Text>();
 	text->SetText(FormatValue(change, "+0;−0"));
 	text->color = colour;

@@ -86,7 +86,10 @@ public:
 	std::optional<Color> gainColour;
 	std::optional<Color> lossColour;
 
-	FIELDS(variable, amountTemplate, icon, gainColour, lossColour)
+	// For a change that makes its unit move at once, so that the amount is not read as its neighbour's.
+	bool movesAlong = false;
+
+	FIELDS(variable, amountTemplate, icon, gainColour, lossColour, movesAlong)
 
 private:
 	Task<> Show(int64_t change, Color colour);

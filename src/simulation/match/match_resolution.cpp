@@ -63,7 +63,8 @@ void MatchSimulator::CheckForPlimpDeath()
 bool MatchSimulator::RemoveDeadPlimps(Player& player)
 {
 	PlayField& field = *player.playField;
-	field.UpdatePlimpPositions();
+	if (field.UpdatePlimpPositions() && !field.traps.empty())
+		onTrapOccupantsChangedActions.Fire(*player.hero);
 	if (std::ranges::none_of(field.plimps, &Plimp::IsDead))
 		return false;
 

@@ -65,6 +65,8 @@ public:
 	EventList<Trap&> onTrapPlacedActions;
 	EventList<Trap&> onTrapRemovedActions;
 	EventList<Trap&> onTrapReplacedActions;
+	// Others stand in a side's traps, though nobody came or went.
+	EventList<Hero&> onTrapOccupantsChangedActions;
 	EventList<ChildObject&> onChildCreatedActions;
 
 	// The life of a Plimp.

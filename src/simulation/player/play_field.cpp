@@ -302,10 +302,10 @@ void PlayField::RemovePlimp(Plimp& plimp)
 	plimp.Remove();
 }
 
-void PlayField::UpdatePlimpPositions()
+bool PlayField::UpdatePlimpPositions()
 {
 	if (plimps.empty())
-		return;
+		return false;
 
 	std::array<int, kPlimpPositions> free;
 	std::iota(free.begin(), free.end(), 0);
@@ -314,17 +314,20 @@ void PlayField::UpdatePlimpPositions()
 		freeEnd = std::remove(free.begin(), freeEnd, blocker->boardIndex);
 	const ptrdiff_t places = freeEnd - free.begin();
 	if (places == 0)
-		return;
+		return false;
 
 	const SmallList<Plimp*> track = GetAlivePlimpsByPriority();
 	const auto isImmobile = [](const Plimp* plimp) { return plimp->GetBool(VariableId::Immobile); };
 	ptrdiff_t nextMobile = 0;
 	ptrdiff_t nextImmobile = places - std::ranges::count_if(track, isImmobile);
+	bool anyMoved = false;
 	for (Plimp* plimp : track) {
 		// On a track that some rule overfilled, the surplus shares the outermost place.
 		const ptrdiff_t place = isImmobile(plimp) ? nextImmobile++ : nextMobile++;
-		plimp->boardIndex = free[std::clamp<ptrdiff_t>(place, 0, places - 1)];
+		const int position = free[std::clamp<ptrdiff_t>(place, 0, places - 1)];
+		anyMoved |= std::exchange(plimp->boardIndex, position) != position;
 	}
+	return anyMoved;
 }
 
 Simulation::MonkeyBlocker& PlayField::AddMonkeyBlocker(int index, int64_t blockerDataId)

@@ -71,8 +71,8 @@ public:
 	// Does not destroy it.
 	void RemovePlimp(Plimp& plimp);
 
-	// Lays the living Plimps out by priority around the blockers, the immobile ones at the far end.
-	void UpdatePlimpPositions();
+	// Lays the living Plimps out by priority around the blockers, the immobile ones at the far end. True if any moved.
+	bool UpdatePlimpPositions();
 
 	// Both kill whoever stands there.
 	Simulation::MonkeyBlocker& AddMonkeyBlocker(int index, int64_t blockerDataId);
