@@ -144,6 +144,11 @@ void PointerDriver::Play(const PlayCard& entry)
 	const bool choosesSlot = card.Type() == CardType::Monkey && !entry.requiresATarget;
 	const int slot = random.Next(static_cast<int>(half.playFieldUI->monkeyAnchors.size()));
 	Drag(from, [&] { return choosesSlot ? PointerPlaces::OnMonkeySlot(slot) : DropPoint(target); }, TargetsOf(entry));
+	if (WasCalledOff([&](const ISimEvent& event) {
+			const auto* denied = event.As<PlayerPlayCardEvent>();
+			return denied && denied->actionDenied && denied->cardObjectId == entry.id;
+		}))
+		return;
 	ExpectAnswer<StartPlayCardEvent>([&](const StartPlayCardEvent& answer) { return answer.cardObjectId == entry.id; });
 }
 
@@ -170,6 +175,11 @@ void PointerDriver::Use(const UseHeroAbility& entry)
 	lastMove = fmt::format("using ability {} on {}", entry.abilityIndex, target.value);
 	const auto button = [&] { return PointerPlaces::OnAbility(entry.abilityIndex); };
 	Drag(button(), [&] { return entry.requiresATarget ? PointerPlaces::OnTarget(target) : button(); }, TargetsOf(entry));
+	if (WasCalledOff([&](const ISimEvent& event) {
+			const auto* denied = event.As<HeroStartUseAbilityEvent>();
+			return denied && denied->actionDenied && denied->abilityIndex == entry.abilityIndex;
+		}))
+		return;
 	ExpectAnswer<HeroStartUseAbilityEvent>([&](const HeroStartUseAbilityEvent& answer) {
 		return !answer.actionDenied && answer.abilityIndex == entry.abilityIndex && answer.targetId == target;
 	});
@@ -236,6 +246,12 @@ void PointerDriver::ExpectLit(std::span<const ObjectId> legalTargets) const
 void PointerDriver::Click(const SceneObject& button)
 {
 	player.Click(ScriptedPlayer::PositionOf(button));
+}
+
+bool PointerDriver::WasCalledOff(auto isTheDenial) const
+{
+	return std::ranges::any_of(answers, [&](const SimEventPtr& event) { return isTheDenial(*event); }) &&
+		std::ranges::count(answers, UpdateActionsEvent::kType, &ISimEvent::Type) > 0;
 }
 
 template <SimEventRecord Record>

@@ -48,6 +48,10 @@ private:
 	template <SimEventRecord Record>
 	void ExpectAnswer(auto isTheOneMeant) const;
 
+	// Whether a rule of the enemy stopped the action, after which new legal actions come. What the screen should not have
+	// offered is only denied.
+	bool WasCalledOff(auto isTheDenial) const;
+
 	template <class List>
 	const auto& AnyOf(const List& list)
 	{
