@@ -59,7 +59,8 @@ std::string BattlegroundTest::Arrive()
 void BattlegroundTest::Fight(Ending ending)
 {
 	Press("playBtn");
-	PlayMatch(ending);
+	// Whoever stands idle does not outlast the later opponents for long.
+	PlayMatch(ending, 2);
 	Press("exitBtn");
 	for (int presses = 0; !IsOnScreen(kScreen) && presses < 100; Wait(400ms), ++presses) {
 		const std::array names = {"summary/confirmButton", "skipAll", "skipBtn", "nextBtn", "confirmBtn"};
