@@ -5,6 +5,7 @@
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
 #include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/units/hero_ui.h"
@@ -40,6 +41,7 @@ Task<> TutorialGuide::UpdateTutorialText(int messageId)
 {
 	const MessageData* message = AllData::Get().allMessageData.GetMessageFromID(messageId);
 	const std::string& key = message->messageTitleKey;
+	messageBeforeGrab = nullptr;
 	if (std::exchange(tutorialMessage, message) != message) {
 		tutorialAnimationText->SetText(tutorialInfoText->GetText());
 		tutorialInfoText->SetText(key.empty() ? "" : LocalizationManager::Instance().GetText(key));
@@ -52,14 +54,27 @@ Task<> TutorialGuide::UpdateTutorialText(int messageId)
 void TutorialGuide::AddTutorialMessageMarkers(int messageId, CardId cardId)
 {
 	messageOfCard[cardId] = messageId;
-	if (!std::exchange(hearsGrabs, true))
-		Listen(InGameUI::GetClientUI()->onGrabbedCard, &TutorialGuide::OnGrabbedCard);
+	if (std::exchange(hearsGrabs, true))
+		return;
+	Listen(InGameUI::GetClientUI()->onGrabbedCard, &TutorialGuide::OnGrabbedCard);
+	Listen(InGameUI::GetClientUI()->onReleasedCard, &TutorialGuide::OnReleasedCard);
 }
 
 void TutorialGuide::OnGrabbedCard(CardId cardId)
 {
-	if (const int* messageId = messageOfCard.Find(cardId))
-		TaskExtensions::RunAsync(UpdateTutorialText(*messageId));
+	const int* messageId = messageOfCard.Find(cardId);
+	if (!messageId)
+		return;
+	const MessageData* before = tutorialMessage;
+	TaskExtensions::RunAsync(UpdateTutorialText(*messageId));
+	messageBeforeGrab = before;
+}
+
+// What was asked with the card in hand makes no sense once it is back among the others.
+void TutorialGuide::OnReleasedCard()
+{
+	if (messageBeforeGrab && !InGameUI::GetClientUI()->IsPerformingAction())
+		TaskExtensions::RunAsync(UpdateTutorialText(messageBeforeGrab->uniqueId));
 }
 
 Task<> TutorialGuide::ShowDragAnimation(ObjectId fromId, ObjectId targetId)
@@ -94,7 +109,8 @@ void TutorialGuide::HideDragAnimation()
 
 void PointingHand::OnUpdate()
 {
-	hand->SetActive(PlayerHasTheMove());
+	const Cards::Card* card = Object().FindAbove<Cards::Card>();
+	hand->SetActive(PlayerHasTheMove() && (!card || InGameUI::GetClientUI()->handUI->CanPlayCard(card->id)));
 }
 
 REGISTER_KINDS(TutorialGuide, PointingHand);

@@ -14,7 +14,7 @@ public:
 	// for an unknown id.
 	Task<> UpdateTutorialText(int messageId);
 
-	// From now on, grabbing that card changes the text.
+	// From now on, grabbing that card changes the text, until it is put back.
 	void AddTutorialMessageMarkers(int messageId, CardId cardId);
 	void RemoveTutorialMessageMarkers() { messageOfCard.clear(); }
 
@@ -39,15 +39,18 @@ protected:
 
 private:
 	void OnGrabbedCard(CardId cardId);
+	void OnReleasedCard();
 	void SendDragHint(const Target& from, Target& target);
 
 	OrderedMap<CardId, int> messageOfCard;
 	bool hearsGrabs = false;
 	const MessageData* tutorialMessage = nullptr;
+	const MessageData* messageBeforeGrab = nullptr;
 	CancellationSource dragHints;
 };
 
-// A hand that shows what to do with a card. It rests while somebody talks, and until the player has the move.
+// A hand that shows what to do with a card. It rests while somebody talks, while the card cannot be played, and until the player
+// has the move.
 class PointingHand : public Component {
 public:
 	Ref<SceneObject> hand;

@@ -113,7 +113,7 @@ TEST_F(MessagesTest, NoMessagesLockNothing)
 	EXPECT_FALSE(InputController::IsInputLocked(InputLockType::InGameUI));
 }
 
-TEST_F(MessagesTest, GrabbingTheAwaitedCardChangesTheLesson)
+TEST_F(MessagesTest, HoldingTheAwaitedCardChangesTheLesson)
 {
 	const TutorialGuide& guide = *Ui().tutorial;
 	const auto grab = [&](CardId card) {
@@ -124,6 +124,8 @@ TEST_F(MessagesTest, GrabbingTheAwaitedCardChangesTheLesson)
 	Play(TutorialMessageMarkersEvent{.messageId = kAnswer, .cardId = CardId::PinkPlimp});
 	EXPECT_EQ(grab(CardId::RedPlimp), "Harrow");
 	EXPECT_EQ(grab(CardId::PinkPlimp), "Pyralis");
+	Ui().clientUI->onReleasedCard();
+	EXPECT_EQ(guide.tutorialInfoText->GetText(), "Harrow");
 
 	Play(TutorialRemoveMessageMarkersEvent{});
 	Play(UpdateTutorialTextEvent{kBlank});
