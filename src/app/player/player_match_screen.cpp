@@ -46,6 +46,13 @@ std::optional<int> InnerTierOf(const RankedSeasonEvent& season, int tier, int po
 	return settings->GetInnerTier(points).tier + 1;
 }
 
+void OpenRewards(const MatchResult& result)
+{
+	const auto data = std::make_shared<EndGameMenuData>(result);
+	data->wasHosted = !Game::Instance()->Server;
+	MenuManager::Instance()->OpenMenuAsync(MenuNames::EndGameRewards, data, {.transitional = true, .unloadCurrentScene = true});
+}
+
 } // namespace
 
 // Settings.
@@ -234,8 +241,7 @@ void PlayerMatchScreenServices::LeaveMatch(MatchExit way, const std::optional<Ma
 	else if (way == MatchExit::SkipRewards)
 		ExitToAppropriateMenu(&*result);
 	else
-		MenuManager::Instance()->OpenMenuAsync(MenuNames::EndGameRewards, std::make_shared<EndGameMenuData>(*result),
-			{.transitional = true, .unloadCurrentScene = true});
+		OpenRewards(*result);
 }
 
 Task<> PlayerMatchScreenServices::CleanUpServerAndBridge()

@@ -35,10 +35,24 @@ bool WouldBlock()
 	return errno == EAGAIN || errno == EINTR;
 }
 
+void SetOption(const Descriptor& socket, int level, int option, int value)
+{
+	setsockopt(socket.Number(), level, option, &value, sizeof value);
+}
+
 void SwitchOn(const Descriptor& socket, int level, int option)
 {
-	const int on = 1;
-	setsockopt(socket.Number(), level, option, &on, sizeof on);
+	SetOption(socket, level, option, 1);
+}
+
+// Lets the system ask a silent host whether it is still there, and break the connection after 45 seconds without an answer. The
+// host's own end does not ask: a player's machine may sleep for longer.
+void WatchForSilence(const Descriptor& socket)
+{
+	SwitchOn(socket, SOL_SOCKET, SO_KEEPALIVE);
+	SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, 15);
+	SetOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, 10);
+	SetOption(socket, IPPROTO_TCP, TCP_KEEPCNT, 3);
 }
 
 // Blocks, unless the flags say that the host is numeric. The list is never empty.
@@ -146,8 +160,10 @@ Task<std::shared_ptr<TcpConnection>> TcpConnection::Connect(std::string host, ui
 			token.ThrowIfCancellationRequested();
 			outcome = ConnectOutcome(attempt);
 		}
-		if (outcome == 0)
+		if (outcome == 0) {
+			WatchForSilence(attempt);
 			co_return std::make_shared<TcpConnection>(std::move(attempt));
+		}
 	}
 	Fail("connect to", host, port, outcome);
 }

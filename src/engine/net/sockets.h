@@ -14,7 +14,8 @@ struct SocketError : std::runtime_error {
 // throws nothing: it stops being connected.
 class TcpConnection {
 public:
-	// Tries every address of the host in turn. Fails with SocketError, or with TaskCancelled.
+	// Tries every address of the host in turn. Fails with SocketError, or with TaskCancelled. A host that is lost without a word
+	// breaks the connection within a minute.
 	static Task<std::shared_ptr<TcpConnection>> Connect(std::string host, uint16_t port, CancellationToken token = {});
 
 	explicit TcpConnection(Descriptor connected);

@@ -42,7 +42,7 @@ void FairPlay::Judge(FinishedMatch& match)
 		std::optional<Performance>& own = match.sides[side];
 		if (!own)
 			continue;
-		const bool isQuick = IsQuick(match, own->account) && !IsNewLesson(match, *own);
+		const bool isQuick = IsQuick(match, own->account) && !IsPaidOnce(match, *own);
 		if (!isQuick)
 			earnedAt[own->account] = Clock::RealTimeSpan();
 		if (haveMetOften)
@@ -105,11 +105,14 @@ bool FairPlay::MayWinQuickly(const FinishedMatch& match, int side)
 		quickWins[own.account]++ < Rules().quickWinsADay;
 }
 
-// It pays once in any case.
-bool FairPlay::IsNewLesson(const FinishedMatch& match, const Performance& performance) const
+// A new lesson, and the day's challenge.
+bool FairPlay::IsPaidOnce(const FinishedMatch& match, const Performance& performance) const
 {
-	return match.terms.gameInfo.IsTutorial() &&
-		!Claims::IsTaken(services.database, performance.account, Bank::kLessonWon, ToString(match.terms.gameInfo.CampaignStepId));
+	const GameInfo& game = match.terms.gameInfo;
+	if (game.IsTutorial())
+		return !Claims::IsTaken(services.database, performance.account, Bank::kLessonWon, ToString(game.CampaignStepId));
+	return game.GameType == GameType::DailyChallenge && performance.result == MatchResult::Win &&
+		IsChallengeOpen(services.Get<Bank>().WalletsOf(performance.account), match.terms);
 }
 
 } // namespace Local

@@ -22,7 +22,7 @@ private:
 	bool HaveMetOften(const FinishedMatch& match);
 	bool IsQuick(const FinishedMatch& match, const std::string& account) const;
 	bool MayWinQuickly(const FinishedMatch& match, int side);
-	bool IsNewLesson(const FinishedMatch& match, const Performance& performance) const;
+	bool IsPaidOnce(const FinishedMatch& match, const Performance& performance) const;
 
 	LocalServices& services;
 

@@ -95,7 +95,7 @@ void HostedMatch::TellOperators(const SetupContext& setup, std::string_view what
 
 void HostedMatch::PlayerDropped(const MatchSimulator& sim, int side)
 {
-	if (!sim.disconnectedPlayers.AnySet())
+	if (!wasLeftBeforeStart)
 		wasLeftBeforeStart = !Counts(sim, side == 0 ? EndMatchWinner::Player1 : EndMatchWinner::Player0);
 }
 
@@ -115,7 +115,8 @@ void HostedMatch::NoteAttendance(const FinishedMatch& match, bool neverBegan)
 
 Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner)
 {
-	if (wasLeftBeforeStart || !Counts(sim, winner) || !Progress().AnySet())
+	// Two who are lost together have not left each other: the network was at fault, or this machine.
+	if (wasLeftBeforeStart.value_or(false) || sim.disconnectedPlayers.AllSet() || !Counts(sim, winner) || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
 
 	FinishedMatch match{.id = sim.matchId, .terms = terms, .duration = sim.MatchDuration()};

@@ -41,8 +41,8 @@ private:
 	bool wasGivenUp = false;
 	std::string lastToldOf;
 
-	// The first to drop out did so before there was a match, and what the rules have answered since makes it none.
-	bool wasLeftBeforeStart = false;
+	// Whether the first to drop out did so before there was a match. What the rules have answered since makes it none.
+	std::optional<bool> wasLeftBeforeStart;
 };
 
 } // namespace Local

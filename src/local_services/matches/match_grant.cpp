@@ -22,6 +22,9 @@ namespace {
 constexpr const char* kBossDayClaim = "BossDay";
 constexpr const char* kBattlegroundClaim = "BattlegroundWin";
 
+// Whoever plays finds at least one card to play in so many.
+constexpr int kRoundsForACard = 2;
+
 int LastTierOf(const Season& season)
 {
 	return static_cast<int>(season.tiers->size()) - 1;
@@ -147,7 +150,7 @@ private:
 
 	void ChallengeWon()
 	{
-		if (wallets.Amount(WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeIndex) >= terms.challengeDay)
+		if (!IsChallengeOpen(wallets, terms))
 			return;
 		wallets.Set(WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeIndex, terms.challengeDay);
 		wallets.Add(WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeToken, 1);
@@ -182,10 +185,19 @@ int ExperienceFor(const XpSettings& settings, const MatchEffort& effort, MatchRe
 	if (effort.rounds < settings.roundsBeforeEarningXp ||
 		(result == MatchResult::Quit && effort.rounds < settings.turnToGainXpOnQuit))
 		return 0;
+
+	// Only to end one's turns until the match is lost is not to play.
+	if (result != MatchResult::Win && effort.cardsPlayed < effort.rounds / kRoundsForACard)
+		return 0;
 	const double sum = static_cast<double>(settings.startingXp) + settings.GetHeroDamageXp(effort.heroDamage) +
 		settings.GetCardsPlayedXp(effort.cardsPlayed) + settings.GetRoundsPlayedXp(effort.rounds);
 	const double modifier = result == MatchResult::Win ? settings.winnerModifier : settings.loserModifier;
 	return static_cast<int>(std::max(0.0, std::min<double>(std::round(sum * modifier), settings.maxXpAllowed)));
+}
+
+bool IsChallengeOpen(const AccountWallets& wallets, const MatchTerms& terms)
+{
+	return wallets.Amount(WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeIndex) < terms.challengeDay;
 }
 
 Standing Standing::After(MatchResult result, const Season& season, const RankedSeasonSettings& settings) const

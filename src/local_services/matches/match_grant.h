@@ -13,6 +13,8 @@ struct XpSettings;
 
 namespace Local {
 
+class AccountWallets;
+
 // To quit is to concede or to drop out, and loses the match.
 enum class MatchResult { Win, Draw, Loss, Quit };
 
@@ -50,6 +52,9 @@ struct FinishedMatch {
 
 // For any match but a lesson. A draw earns as a loss does.
 int ExperienceFor(const XpSettings& settings, const MatchEffort& effort, MatchResult result);
+
+// Whether the account has yet to win the challenge of the match's day.
+bool IsChallengeOpen(const AccountWallets& wallets, const MatchTerms& terms);
 
 // A player's place on the ladder of one season.
 struct Standing {

@@ -99,7 +99,7 @@ Task<> EndGameRewards::OnOpen(MenuDataPtr openData)
 	defeatTitle->SetText(LocalizationManager::Instance().GetText(TitleWithoutVictory(*result)));
 	RunAsync(heroContainer->LoadHero(*result));
 
-	const bool earns = GameTypeExtensions::CanEarnStatsAndXp(game.GameType);
+	const bool earns = result->wasHosted && GameTypeExtensions::CanEarnStatsAndXp(game.GameType);
 	panelAnimator->SetBool("XP", earns);
 	playerLevelling->Init(HeroId::None);
 	playerLevelling->ShowXpArea(earns);

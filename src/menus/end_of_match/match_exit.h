@@ -6,6 +6,9 @@
 // What the rewards screen is opened with.
 struct EndGameMenuData : MenuData, MatchResult {
 	explicit EndGameMenuData(MatchResult result) : MatchResult(std::move(result)) {}
+
+	// Not when the match ran in the game's own process, since the services did not see it.
+	bool wasHosted = true;
 };
 
 // A screen, and how it is opened.

@@ -89,6 +89,29 @@ bool WouldLoseProgress(const SaveConflict& conflict)
 	return conflict.remoteData && !(conflict.localData && HoldsAllOf(*conflict.localData, *conflict.remoteData));
 }
 
+// Without what was only looked at, counted for analytics or copied from the services.
+Json ProgressOf(const PlayerSaveData& save)
+{
+	constexpr std::string_view kNoProgress[] = {"savedByGameVersion", "miscId", "timeStamp", "selectedDeckId", "lastPlayedGames",
+		"hasWonLastGame", "gameIndex", "analyticAdventureChoiceCount", "featsCache", "rankedCache"};
+	const Json all = Json::parse(ToJsonText(save));
+	Json progress = Json::object();
+	for (const auto& [name, value] : all.items()) {
+		if (!name.starts_with("seen") && !name.starts_with("lastSeen") && std::ranges::count(kNoProgress, name) == 0)
+			progress[name] = value;
+	}
+	return progress;
+}
+
+// Whichever is kept, nobody would miss the other.
+bool HoldTheSame(const SaveConflict& conflict)
+{
+	if (!conflict.localData || !conflict.remoteData)
+		return false;
+	const Json local = ProgressOf(*conflict.localData), remote = ProgressOf(*conflict.remoteData);
+	return HoldsAllOf(local, remote) && HoldsAllOf(remote, local);
+}
+
 bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
 {
 	const auto player = Game::Player();
@@ -154,6 +177,8 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 		AnalyticsManager::ChoseCloudSave(StampOf(conflict.localData), StampOf(conflict.remoteData), true);
 		if (menus && Game::Player())
 			Game::Instance()->RestartGameAsync();
+	} else if (HoldTheSame(conflict)) {
+		co_await conflict.UseLocal();
 	} else {
 		co_await HandleConflictWithUi(conflict, menus);
 	}

@@ -209,6 +209,10 @@ void ServerSession::Tick()
 	const auto sim = matchSimulator;
 	if (!sim || !hasMatchStarted || Clock::UnscaledDeltaTime() <= 0)
 		return;
+	for (int seat = 0; seat < kSides; ++seat) {
+		if (playerBridges[seat]->HasTimedOut())
+			NoteDropped(seat);
+	}
 	sim->Process(Clock::UnscaledDeltaTime());
 	if (isShutdown)
 		return;
@@ -293,8 +297,8 @@ Task<> ServerSession::CheckSeats()
 			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
 
-		if (!active[seat] && !sim->disconnectedPlayers[seat])
-			services->PlayerDropped(*sim, seat);
+		if (!active[seat])
+			NoteDropped(seat);
 
 		// A lone player's session ends below, and must not settle a map and deal in their name first.
 		if (!active[seat])
@@ -308,6 +312,13 @@ Task<> ServerSession::CheckSeats()
 		EndDeadSession(killable);
 	else if (sim->matchStarted && !sim->matchEnded)
 		ConcedeForLostSeat(active[0] ? 1 : 0);
+}
+
+// At once, before the opponent can change what was true.
+void ServerSession::NoteDropped(int seat)
+{
+	if (!std::exchange(hasDropped[seat], true))
+		services->PlayerDropped(*matchSimulator, seat);
 }
 
 void ServerSession::ReportLatency(const LatencyPackage& latency)

@@ -98,6 +98,7 @@ private:
 
 	Task<> CheckForDeadSession();
 	Task<> CheckSeats();
+	void NoteDropped(int seat);
 	void ReportLatency(const LatencyPackage& latency);
 	void CheckStartLimit();
 	void CheckLoadingLimit();
@@ -109,6 +110,7 @@ private:
 	const TimeSpan creationTime = Clock::RealTimeSpan();
 	bool hasMatchStarted = false;
 	bool isShutdown = false;
+	std::array<bool, kSides> hasDropped = {};
 	std::optional<TimeSpan> loadingSince;
 
 	// On the listening clock, by anybody.

@@ -27,7 +27,7 @@ struct Strangers : LocalServicesTest {
 	std::pair<std::string, std::string> Judge(
 		Side one, std::optional<Side> other, TimeSpan duration, GameType type = GameType::RankedSeason)
 	{
-		FinishedMatch match{.terms = {.gameInfo = {type}}, .duration = duration};
+		FinishedMatch match{.terms = {.gameInfo = {type}, .challengeDay = 1}, .duration = duration};
 		const std::optional<Side> sides[] = {one, other};
 		for (int side = 0; side < kSides; ++side) {
 			if (sides[side])
@@ -60,6 +60,11 @@ TEST_F(Strangers, EarnNothingByAMatchThatWasTooShort)
 		{Win, 59s, kNothing}, {Draw, 59s, kNothing}, {Loss, 1s, kOnlyTheLoss}, {Quit, 1s, kOnlyTheLoss}, {Win, 60s, kAll}};
 	for (const auto& [result, duration, share] : againstTheAI)
 		EXPECT_EQ(Judge({"Ada", result}, {}, duration).first, share) << ToSeconds(duration);
+
+	// Only the day's challenge pays, which it does once in any case.
+	const std::string pupil = SignUp().id;
+	EXPECT_EQ(Judge({pupil.c_str(), Loss}, {}, 59s, GameType::DailyChallenge).first, kOnlyTheLoss);
+	EXPECT_EQ(Judge({pupil.c_str(), Win}, {}, 59s, GameType::DailyChallenge).first, kAll);
 
 	// Nor by several at once.
 	EXPECT_EQ(Judge({"Ada", Win}, {}, 10min).first, kNothing);

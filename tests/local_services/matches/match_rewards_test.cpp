@@ -66,6 +66,11 @@ TEST(Experience, GrowsWithTheEffortAndIsNoneForAMatchGivenUpEarly)
 		{50, MatchResult::Win, 100}};
 	for (const auto& [rounds, result, xp] : cases)
 		EXPECT_EQ(Local::ExperienceFor(settings, {.heroDamage = 40, .cardsPlayed = 4, .rounds = rounds}, result), xp) << rounds;
+
+	// Whoever only ends their turns gets nothing for being beaten.
+	EXPECT_EQ(Local::ExperienceFor(settings, {.cardsPlayed = 4, .rounds = 10}, MatchResult::Loss), 0);
+	EXPECT_GT(Local::ExperienceFor(settings, {.cardsPlayed = 5, .rounds = 10}, MatchResult::Loss), 0);
+	EXPECT_GT(Local::ExperienceFor(settings, {.rounds = 10}, MatchResult::Win), 0);
 }
 
 TEST(Ladder, ClimbsWithWinsFasterOnAStreakAndNeverDropsATier)
@@ -111,18 +116,32 @@ TEST_F(MatchRewards, ADroppedPlayerLosesOnceAndTheOpponentWinsOnce)
 
 TEST_F(MatchRewards, WhoeverWithholdsReadyUntilTheOpponentHasLeftWinsNothing)
 {
-	const Task<Vessa::LobbyModel> waiting = Search(ada, GameType::RankedSeason);
-	StepFrames(3);
-	Client& stalling = Connect(Await(Search(bo, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(bo));
-	stalling.loads = false;
-	Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(ada));
-	ASSERT_TRUE(RunUntil([&] { return present.Last<MoveToInGameEvent>() && stalling.Last<MoveToInGameEvent>(); }));
-	RunUntil([] { return false; }, 1s);
+	for (const TimeSpan pause : {100ms, 3000ms}) {
+		const std::string which = pause < 1s ? "Quick" : "Slow";
+		const TestAccount one = Equip(SignUp(which + "One")), other = Equip(SignUp(which + "Other"));
+		const Task<Vessa::LobbyModel> waiting = Search(one, GameType::RankedSeason);
+		StepFrames(3);
+		Client& stalling = Connect(Await(Search(other, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(other));
+		stalling.loads = false;
+		Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(one));
+		ASSERT_TRUE(RunUntil([&] { return present.Last<MoveToInGameEvent>() && stalling.Last<MoveToInGameEvent>(); }));
+		RunUntil([] { return false; }, 1s);
+		const std::string before = DumpDatabase();
+		present.bridge->Stop();
+		RunUntil([] { return false; }, pause);
+		stalling.bridge->IAmReady();
+		EXPECT_EQ(Rewards(stalling), EndGameXp());
+		EXPECT_EQ(DumpDatabase(), before) << ToSeconds(pause);
+	}
+}
+
+TEST_F(MatchRewards, TwoWhoAreLostTogetherLoseNothing)
+{
+	const auto [one, other] = StartPair(ada, bo, GameInfo::RankedSeason);
 	const std::string before = DumpDatabase();
-	present.bridge->Stop();
-	RunUntil([] { return false; }, 3s);
-	stalling.bridge->IAmReady();
-	EXPECT_EQ(Rewards(stalling), EndGameXp());
+	one.bridge->Stop();
+	other.bridge->Stop();
+	EXPECT_TRUE(RunUntil([&] { return Lobbies().Count() == 0; }));
 	EXPECT_EQ(DumpDatabase(), before);
 }
 

@@ -9,6 +9,7 @@
 #include "menus/rewards/reward_item.h"
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
+#include "simbridge/server/server_session.h"
 #include "support/game/game_test.h"
 #include "user/game.h"
 #include "user/progress/quests_manager.h"
@@ -184,9 +185,21 @@ TEST_P(AfterAMatch, TheScreenShowsWhatTheWalletsHold)
 
 INSTANTIATE_TEST_SUITE_P(Duel, AfterAMatch,
 	testing::Values(PlayedMatch{"Won", PlayedMatch::End::Won, true, {"OffTheFerry", "FirstLantern"}},
-		PlayedMatch{"Lost", PlayedMatch::End::Lost, true, {"OffTheFerry"}},
+		PlayedMatch{"LostWithoutPlaying", PlayedMatch::End::Lost, false, {"OffTheFerry"}},
 		PlayedMatch{"Conceded", PlayedMatch::End::Conceded, false, {"OffTheFerry"}}),
 	testing::PrintToStringParamName());
+
+TEST_F(EndOfMatch, AMatchWithoutTheServerSaysThatItEarnedNothing)
+{
+	struct OwnServer : IServer {
+		void Start() override {}
+		Task<> ShutDown() override { return {}; }
+		bool IsInProcess() const override { return true; }
+	};
+	Game::Instance()->Server = std::make_shared<OwnServer>();
+	EndMatch({}, {GameType::Adventure, CampaignId::LunetTheAmazing});
+	WaitForText("It earns no experience");
+}
 
 TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
 {

@@ -101,16 +101,28 @@ TEST_F(Conflicts, TheCloudsSaveRestartsARunningGame)
 {
 	BootToMainMenu();
 	const Ref<Game> game = Game::Instance();
-	Raise();
+	const auto addDeck = [](SaveConflict& c) { c.remoteData->savedDecks.emplace_back(); };
+	Raise(addDeck);
 	Press("localDataInfo/selectBtn");
 	Wait(1s);
 	EXPECT_FALSE(IsShown("dataConflict") || MenuManager::Instance()->IsShowingDataConflict);
 	EXPECT_TRUE(game);
 
-	const SaveConflict conflict = Raise();
+	const SaveConflict conflict = Raise(addDeck);
 	Press("remoteDataInfo/selectBtn");
 	WaitForScreen(MenuNames::Title);
 	EXPECT_EQ(AnswerTo(conflict), "cloud");
+}
+
+TEST_F(Conflicts, NobodyIsAskedAboutTwoSavesOfTheSameProgress)
+{
+	BootToMainMenu();
+	EXPECT_EQ(AnswerTo(Raise([](SaveConflict& c) {
+		++c.remoteData->gameIndex;
+		++c.remoteData->seenDailyChallengeId;
+		++c.localData->lastSeenDailyStoreDay;
+	})),
+		"device");
 }
 
 TEST_F(Conflicts, InTheLobbyTheDeviceWinsUnlessItsSaveHoldsLess)

@@ -188,7 +188,7 @@ TEST_F(Title, AnOlderSaveThatWasPutBackDoesNotReplaceTheCloudsUnasked)
 	BootToMainMenu();
 	Wait(2s);
 	const Bytes older = Files::Read(SavePath());
-	Save().gameIndex = 41;
+	Save().savedDecks.at(0).deckName = "Later";
 	Player().SaveAndSync();
 	QuitGame();
 
@@ -197,7 +197,7 @@ TEST_F(Title, AnOlderSaveThatWasPutBackDoesNotReplaceTheCloudsUnasked)
 	Press("playBtn");
 	Press("remoteDataInfo/selectBtn");
 	WaitForScreen(MenuNames::MainMenu);
-	EXPECT_EQ(Save().gameIndex, 41);
+	EXPECT_EQ(Save().savedDecks.at(0).deckName, "Later");
 }
 
 TEST_F(Title, ASaveOfANewerGameIsLeftUntouched)

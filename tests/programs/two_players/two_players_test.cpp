@@ -154,14 +154,14 @@ TEST_F(TwoPrograms, MeetByCodeAndEarnNothing)
 	}
 }
 
-TEST_F(TwoPrograms, MeetByRankedSearchAndAreBothPaid)
+TEST_F(TwoPrograms, MeetByRankedSearchAndTheWinnerIsPaid)
 {
 	const auto search = [](GameProcess& game) {
 		game.UntilCanPress("confirmMap", {"confirmDeckButton", "playButton", "rankedGameMode", "multiplayerToggle"});
 	};
 	const auto [winner, loser] = Meet(search, search);
-	EXPECT_GT(winner.second.xpShown, loser.second.xpShown);
-	EXPECT_GT(loser.second.xpShown, 0);
+	EXPECT_GT(winner.second.xpShown, 0);
+	EXPECT_EQ(loser.second.xpShown, 0) << "for playing no card";
 	for (const auto& [account, seen] : {winner, loser}) {
 		EXPECT_EQ(Amount(account, "Levels", "XP"), seen.xpShown);
 		EXPECT_EQ(Amount(account, "Stats", "WinGame"), seen.hasWon);
