@@ -51,7 +51,7 @@ struct StartingData : DataAsset {
 	FIELDS(harrowStarterDeck, pyrelStarterDeck)
 };
 
-// The decks that the AI brings to a first match.
+// The decks that the AI brings to a duel with a newcomer.
 struct AITutorialDeckData : DataAsset {
 	std::vector<StarterDeckData> decks;
 

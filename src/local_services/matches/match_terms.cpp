@@ -16,6 +16,16 @@ using SimBridge::PlayerInfo;
 namespace Local {
 namespace {
 
+std::vector<DeckSaveData> DecksOfAI(MatchTerms::Opponent opponent)
+{
+	const std::vector<StarterDeckData>& first = AllData::Get().aITutorialDeckData.decks;
+	if (opponent != MatchTerms::Opponent::FriendlyAI || first.empty())
+		return StarterDecks();
+	std::vector<DeckSaveData> decks;
+	std::ranges::transform(first, std::back_inserter(decks), MakeCopy);
+	return decks;
+}
+
 // Each of these says whether the match can be played.
 
 bool PrepareDuel(MatchTerms& terms, MatchTerms::Opponent opponent)
@@ -27,7 +37,7 @@ bool PrepareDuel(MatchTerms& terms, MatchTerms::Opponent opponent)
 	};
 	if (opponent == MatchTerms::Opponent::Person)
 		return true;
-	const std::vector<DeckSaveData> decks = StarterDecks();
+	const std::vector<DeckSaveData> decks = DecksOfAI(opponent);
 	if (decks.empty())
 		return false;
 	terms.aiSetup = AIOpponent(RandomElementOrDefault(decks, GlobalRandom()));

@@ -16,6 +16,8 @@ constexpr const char* kRecords = R"({
 		"decks": {"deckName": "HarrowDeck", "heroId": "Harrow", "cards": {GIANT_CARDS}},
 		"matchEffects": {"matchEffectName": "Payday", "playerEffect": "Payday"}},
 
+	"FirstOpponents": {"kind": "AITutorialDeck", "decks": "@PyralisDeck"},
+
 	"Graduation": {"kind": "ChildObject", "uniqueId": 9000, "customTriggers": {
 		"kind": "TurnEndTrigger", "ownerOnly": true, "actions": [
 			{"kind": "CompleteCampaignStep", "campaign": "Campaign1", "campaignStep": "StarterCampaign1_Step1"},

@@ -47,7 +47,9 @@ TEST_F(Lobby, TheAIIsFriendlyToNewcomersAndNoLongerToThoseWhoMayMeetPeople)
 	for (const auto& [account, has, isFriendly] : {std::tuple(ada, 0, true), {bo, level, false}}) {
 		WalletsOf(account).Add(WalletKeys::kLevels, WalletKeys::kPlayerLevel, has);
 		const Client& lone = StartAlone(account, GameInfo::FakeRankedDuel);
-		EXPECT_EQ(Lobbies().host.FindMatch(lone.bridge->GetMatchId())->playerInfos[1]->friendlyAI, isFriendly) << has;
+		const PlayerInfo& opponent = *Lobbies().host.FindMatch(lone.bridge->GetMatchId())->playerInfos[1];
+		EXPECT_EQ(opponent.friendlyAI, isFriendly) << has;
+		EXPECT_TRUE(!isFriendly || opponent.deck.heroId == HeroId::Pyralis) << "not a deck for newcomers";
 	}
 }
 
