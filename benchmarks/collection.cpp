@@ -1,4 +1,4 @@
-// What the collection costs a frame with 297 cards, far more than ship: a key in the search field, and a turn of the page. "Our
+// What the collection costs a frame with 297 cards, a few more than ship: a key in the search field, and a turn of the page. "Our
 // code" is all of a frame up to the list of triangles; the goal is 16 ms.
 
 #include "data/game_data.h"

@@ -4,6 +4,9 @@
 #include "cards/effect_board.h"
 #include "common/records/text_source.h"
 #include "data/card_text_converter.h"
+#include "simbridge/events/choice_events.h"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -656,8 +659,7 @@ TEST(CardEffects, ADoubledChoiceOffersOnlyWhatTheFirstOneLeft)
 	const ObjectId small = match.PlaceDummy(1, 1, 3).id, large = match.PlaceDummy(1, 30, 3).id;
 	EXPECT_TRUE(match.PlayNew("HatpinVolley"));
 	EXPECT_TRUE(match.Side(0).PlayerPickTargets({{small}}));
-	ASSERT_EQ(match.ActionsOf(0).canSelectTarget.size(), 1u);
-	EXPECT_EQ(match.ActionsOf(0).canSelectTarget.front().id, large);
+	EXPECT_THAT(match.Events<PlayerStartPickingTargets>().back().availableTargets, testing::ElementsAre(large));
 }
 
 TEST(CardEffects, AnchorfogHoldsPlimpsUpUntilItIsWornOut)

@@ -23,6 +23,13 @@ MatchOptions WithEffects(GameType type, std::string_view ours, std::string_view 
 	return options;
 }
 
+MatchOptions OnMap(std::string_view name)
+{
+	MatchOptions options = RealMatch::Options();
+	options.setups[0].mapId = options.setups[1].mapId = GameData::Shipped().store.Get<MapData>(name).uniqueId;
+	return options;
+}
+
 TEST(Maps, ChangeBothSidesAlike)
 {
 	for (const int side : {0, 1}) {
@@ -38,9 +45,7 @@ TEST(Maps, ChangeBothSidesAlike)
 
 TEST(Maps, TheBeaconLightsTheFrontPlimpOfEachSideInTurn)
 {
-	MatchOptions options = RealMatch::Options();
-	options.setups[0].mapId = options.setups[1].mapId = GameData::Shipped().store.Get<MapData>("BeaconRock").uniqueId;
-	RealMatch match(options);
+	RealMatch match(OnMap("BeaconRock"));
 	for (const int side : {0, 1}) {
 		auto& front = match.PlaceDummy(side, 1, 3);
 		auto& next = match.PlaceDummy(side, 1, 3);
@@ -56,9 +61,7 @@ TEST(Maps, TheBeaconLightsTheFrontPlimpOfEachSideInTurn)
 
 TEST(Maps, TheFountainReturnsOneOfTheGoldThatWasLeft)
 {
-	MatchOptions options = RealMatch::Options();
-	options.setups[0].mapId = options.setups[1].mapId = GameData::Shipped().store.Get<MapData>("WishingFountain").uniqueId;
-	RealMatch match(options);
+	RealMatch match(OnMap("WishingFountain"));
 	match.HeroOf(0).SetValue(CurrentGold, 5);
 	match.PassTurn();
 	match.HeroOf(1).SetValue(CurrentGold, 0);

@@ -1,6 +1,5 @@
 #include "menus/store/store_cosmetics.h"
 
-#include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -138,37 +137,12 @@ bool StoreDealCosmetics::IsNew(CosmeticId cosmetic) const
 
 void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 {
-	Audio::PlayClick();
-	if (!Store::CanPay(price))
-		return;
-	const Store& store = *storeDeals->store;
 	const CosmeticId id = cosmetic.cosmeticId;
-	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
-	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
-	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
-		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
-		{.OnSuccess = [this, id] { OnBought(id); },
-			.OnFailed = [this, id] { RunAsync(OnFailed(id)); },
-			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
-	store.ShowBalances();
-}
-
-// If the player owns it after all, only the reply was lost.
-Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
-{
-	const auto player = Game::PlayerWithWallets();
-	storeDeals->store->ShowBalances();
-	if (player)
-		co_await player->RefreshWalletCaches();
-	if (!Exists() || !player || !IsOwned(*player, cosmetic))
-		co_return;
-	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
-	OnBought(cosmetic);
-}
-
-void StoreDealCosmetics::OnBought(CosmeticId cosmetic)
-{
-	storeDeals->store->ShowBalances();
-	RunAsync(ShowBought(cosmetic), TaskExceptionHandling::Throw);
-	storeDeals->UpdateStore();
+	Propose({.name = ToString(id) + ".Name",
+		.description = ToString(id) + ".Description",
+		.picture = cosmetic.largeIcon,
+		.productId = ProductOf(cosmetic),
+		.price = price,
+		.isOwned = [id](const ZuvPlayer& player) { return IsOwned(player, id); },
+		.ShowBought = [id] { RunAsync(ShowBought(id), TaskExceptionHandling::Throw); }});
 }

@@ -33,6 +33,42 @@ SceneObject* FindNamed(const std::vector<Ref<SceneObject>>& references, const st
 
 } // namespace
 
+void StoreDealItem::Propose(const Offer& offer)
+{
+	Audio::PlayClick();
+	if (!Store::CanPay(offer.price))
+		return;
+	const Store& store = *storeDeals->store;
+	ResourceLoader::LoadSpriteFromSpriteReference(offer.picture, store.purchasePreview.Get());
+	store.purchaseDescription->SetText(TextOf(offer.description));
+	store.purchaseItemPopup->SetupPurchase(offer.name, offer.productId,
+		{{AllData::Get().allCurrencyData.GetDuziviRudid(), offer.price}},
+		{.OnSuccess = [this, offer] { OnBought(offer); },
+			.OnFailed = [this, offer] { RunAsync(OnFailed(offer)); },
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
+	store.ShowBalances();
+}
+
+// If the player owns it after all, only the reply was lost.
+Task<> StoreDealItem::OnFailed(Offer offer)
+{
+	const auto player = Game::PlayerWithWallets();
+	storeDeals->store->ShowBalances();
+	if (player)
+		co_await player->RefreshWalletCaches();
+	if (!Exists() || !player || !offer.isOwned(*player))
+		co_return;
+	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
+	OnBought(offer);
+}
+
+void StoreDealItem::OnBought(const Offer& offer)
+{
+	storeDeals->store->ShowBalances();
+	offer.ShowBought();
+	storeDeals->UpdateStore();
+}
+
 void StoreDealDaily::Init(StoreDeals& deals)
 {
 	StoreDealItem::Init(deals);
@@ -120,41 +156,18 @@ Task<> StoreDealAd::ShowNoAdsPrice()
 	Store::ShowPrice(*noAdsPrice, priceOfNoAds);
 }
 
+// Once it is bought, this deal makes way for the free one.
 void StoreDealAd::BuyNoAds()
 {
-	Audio::PlayClick();
-	if (processing->IsBusy() || !Store::CanPay(priceOfNoAds))
+	if (processing->IsBusy())
 		return;
-	const Store& store = *storeDeals->store;
-	ResourceLoader::LoadSpriteFromSpriteReference(AllData::Get().rewardArtData.noAdsImage, store.purchasePreview.Get());
-	store.purchaseDescription->SetText(TextOf("Store.NoAds.Note"));
-	store.purchaseItemPopup->SetupPurchase("NoAds.Name", WalletKeys::kRemoveAds,
-		{{AllData::Get().allCurrencyData.GetDuziviRudid(), priceOfNoAds}},
-		{.OnSuccess = [this] { OnNoAdsBought(); },
-			.OnFailed = [this] { RunAsync(OnNoAdsFailed()); },
-			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
-	store.ShowBalances();
-}
-
-// If the player has it after all, only the reply was lost.
-Task<> StoreDealAd::OnNoAdsFailed()
-{
-	const auto player = Game::PlayerWithWallets();
-	storeDeals->store->ShowBalances();
-	if (player)
-		co_await player->RefreshWalletCaches();
-	if (!Exists() || !player || !player->HasRemovedAds())
-		co_return;
-	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
-	OnNoAdsBought();
-}
-
-// This deal then makes way for the free one.
-void StoreDealAd::OnNoAdsBought()
-{
-	storeDeals->store->ShowBalances();
-	Store::ShowRewardsAsync({{WalletKeys::kMisc, {{WalletKeys::kRemoveAds, 1}}}}, {}, true);
-	storeDeals->UpdateStore();
+	Propose({.name = "NoAds.Name",
+		.description = "Store.NoAds.Note",
+		.picture = AllData::Get().rewardArtData.noAdsImage,
+		.productId = WalletKeys::kRemoveAds,
+		.price = priceOfNoAds,
+		.isOwned = &ZuvPlayer::HasRemovedAds,
+		.ShowBought = [] { Store::ShowRewardsAsync({{WalletKeys::kMisc, {{WalletKeys::kRemoveAds, 1}}}}, {}, true); }});
 }
 
 Task<bool> StoreDealAd::Earn()

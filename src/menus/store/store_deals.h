@@ -13,7 +13,24 @@ public:
 	virtual void UpdateDetails() {}
 
 protected:
+	// What one can have but once, for coins. The name and the description are keys.
+	struct Offer {
+		std::string name, description;
+		SpriteReference picture;
+		std::string productId;
+		int32_t price = 0;
+		std::function<bool(const ZuvPlayer&)> isOwned;
+		std::function<void()> ShowBought;
+	};
+
+	// Asks whether to buy it.
+	void Propose(const Offer& offer);
+
 	Ref<StoreDeals> storeDeals;
+
+private:
+	Task<> OnFailed(Offer offer);
+	void OnBought(const Offer& offer);
 };
 
 // The day's gift from the harbour, which the bank gives once a day.
@@ -59,8 +76,6 @@ protected:
 private:
 	Task<> ShowNoAdsPrice();
 	void BuyNoAds();
-	Task<> OnNoAdsFailed();
-	void OnNoAdsBought();
 
 	int32_t priceOfNoAds = 0;
 };

@@ -94,11 +94,8 @@ void DescribeTurn(Player& player, AvailableActions& actions)
 
 	for (Card* card : player.previewCards)
 		actions.canSelectPreviewCard.push_back(DescribePreview(*card));
-	// The answer to an earlier pick may have removed what this one was opened for.
-	for (const auto& [id, weight] : player.selectableTargets) {
-		if (player.sim.FindObject<PlayFieldObject>(id))
-			actions.canSelectTarget.push_back({id, true, weight});
-	}
+	for (const auto& [id, weight] : player.selectableTargets)
+		actions.canSelectTarget.push_back({id, true, weight});
 
 	// Questions change nothing on the board, so the same units serve them all.
 	const Candidates allUnits = AllUnits(player.sim);

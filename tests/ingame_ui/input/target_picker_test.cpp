@@ -65,4 +65,19 @@ TEST_F(TargetPickerTest, TheRulesHitWhatWasConfirmed)
 	EXPECT_FALSE(InputController::IsInputLocked(InputLockType::PlayCard));
 }
 
+TEST_F(TargetPickerTest, ASecondChoiceIsOverWhenTheFirstLeftNobody)
+{
+	const ObjectId only = EnemyPlimp();
+	Sim().FindObject(only)->SetValue(VariableId::CurrentHealth, 1);
+	const ObjectId volley = Deal(CardId::HatpinVolley);
+	Sim().FindObject(volley)->SetValue(VariableId::DoublePowers, 1);
+	player.Drag(OnHandCard(volley), OnBoard());
+	WaitUntilIdle();
+	Click("confirmBtn");
+	WaitUntilIdle();
+
+	EXPECT_FALSE(Picker().IsPicking() || Me().pickEvent.IsOpen());
+	EXPECT_FALSE(InputController::IsInputLocked(InputLockType::PlayCard));
+}
+
 } // namespace

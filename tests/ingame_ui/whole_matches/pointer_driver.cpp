@@ -157,13 +157,10 @@ void PointerDriver::Attack(const AttackWithMonkey& entry)
 	const ObjectId target = AnyOf(entry.validTargets);
 	lastMove = fmt::format("attacking {} with {}", target.value, entry.id.value);
 	Drag(PointerPlaces::OnTarget(entry.id), [&] { return PointerPlaces::OnTarget(target); }, entry.validTargets);
-
-	// Some enemies disarm whoever aims at them.
-	const auto isCancelled = [&](const SimEventPtr& event) {
-		const auto* cancelled = event->As<CancelAttackEvent>();
-		return cancelled && cancelled->uniqueMonkeyId == entry.id && cancelled->targetId == target;
-	};
-	if (std::ranges::any_of(answers, isCancelled))
+	if (WasCalledOff([&](const ISimEvent& event) {
+			const auto* cancelled = event.As<CancelAttackEvent>();
+			return cancelled && cancelled->uniqueMonkeyId == entry.id && cancelled->targetId == target;
+		}))
 		return;
 	ExpectAnswer<StartMonkeyAttackEvent>(
 		[&](const StartMonkeyAttackEvent& answer) { return answer.uniqueMonkeyId == entry.id && answer.targetId == target; });

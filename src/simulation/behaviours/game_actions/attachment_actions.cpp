@@ -101,6 +101,7 @@ private:
 	{
 		const TrapData& data = Need(trapData, "a trap");
 		auto& trap = player.sim.Create<Simulation::Trap>(player);
+
 		// Its auras look at once who stands there.
 		trap.boardIndex = position;
 		trap.SetData(data, overrides);

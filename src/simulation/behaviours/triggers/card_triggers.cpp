@@ -102,8 +102,14 @@ struct TargetPickedTriggerData : TargetingTriggerData {
 				trigger.TriggerAction({.metaData = TargetPickingMetaData{targets}});
 		});
 
-		// The pick that was in its way is over now.
-		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](auto...) { trigger.AddActions(); });
+		// The pick that was in its way is over now, and whoever fell to it cannot be picked again.
+		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](auto...) {
+			if (std::ranges::all_of(trigger.actions, &GameAction::initialized))
+				return;
+			trigger.sim.RunChecks();
+			if (!trigger.sim.matchEnded)
+				trigger.AddActions();
+		});
 		trigger.FireOn(trigger.sim.onPreTurnEndActions, SideFilter(trigger), TurnOver);
 	}
 };
