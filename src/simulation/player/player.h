@@ -158,6 +158,7 @@ public:
 
 	// These give the chosen card, whatever the hand's limit.
 	void DrawCardFromPreview(ObjectId cardObjectId);
+	bool IsOnOffer(ObjectId cardObjectId) const { return std::ranges::count(offeredCards, cardObjectId) > 0; }
 	void DrawCardFromGraveyard(const CardData& data);
 
 	// What the player may do now (legal_actions.cpp). Rules that roll a chance are asked too, so compiling

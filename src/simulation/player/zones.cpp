@@ -77,7 +77,8 @@ void Deck::Shuffle()
 
 Card* Deck::DrawCard()
 {
-	return Take(cards.empty() ? nullptr : cards.front());
+	const auto top = std::ranges::find_if_not(cards, [&](const Card* card) { return player.IsOnOffer(card->id); });
+	return Take(top == cards.end() ? nullptr : *top);
 }
 
 Card* Deck::DrawCard(ObjectId cardObjectId)

@@ -27,7 +27,7 @@ public:
 	bool CanDraw() const { return !cards.empty(); }
 	bool CanPreview(int index) const { return index >= 0 && index < std::ssize(cards); }
 
-	// These take the card out, and return null when there is none.
+	// These take the card out, and return null when there is none. Cards on offer are left for the choice.
 	Simulation::Card* DrawCard();
 	Simulation::Card* DrawCard(ObjectId cardObjectId);
 

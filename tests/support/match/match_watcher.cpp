@@ -175,6 +175,8 @@ void MatchWatcher::CheckChoices(const Player& player)
 {
 	const Picture& picture = pictures[player.playerIndex];
 	Expect(picture.isPicking == player.pickEvent.IsOpen(), "the screens show another pick for", player.hero);
+	Expect(std::ranges::none_of(player.hand->cards, [&](auto* card) { return player.IsOnOffer(card->id); }),
+		"offered what is in the hand already", player.hero);
 	Expect(picture.inputLock == 1 || picture.isPicking || !player.offeredCards.empty(), "locked without a choice", player.hero);
 }
 

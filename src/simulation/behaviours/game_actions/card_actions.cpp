@@ -39,7 +39,7 @@ struct DrawCardData : EachTargetActionData {
 	}
 };
 
-// The owner's side draws the first few targets out of its deck.
+// The owner's side draws the first few targets out of its deck, but for those that lie before it to be chosen from.
 struct DrawSearchedCardData : GameActionData {
 	const VariableNameObject* cardVariable = nullptr;
 
@@ -47,9 +47,12 @@ struct DrawSearchedCardData : GameActionData {
 
 	bool Perform(GameAction& action, const ActionParameterPackage& parameters) const override
 	{
-		const Targets found = action.GetTargets(parameters);
-		for (int i = 0; i < std::ssize(found) && i < ValueOf(action.owner, cardVariable); ++i)
-			action.owner.player.DrawCard(found[i]->id);
+		Player& player = action.owner.player;
+		int drawn = 0;
+		for (const VariableObject* card : action.GetTargets(parameters)) {
+			if (!player.IsOnOffer(card->id) && drawn++ < ValueOf(action.owner, cardVariable))
+				player.DrawCard(card->id);
+		}
 		return true;
 	}
 };

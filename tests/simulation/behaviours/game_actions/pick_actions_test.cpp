@@ -142,6 +142,15 @@ TEST(GivePreviewCard, WhatWasNotPickedGoesToTheBottom)
 	EXPECT_EQ(board.Changes(), "hero: Harrow(TriggerCount=0); hand: Lookout; deck: PinPrick Puffling Hailstone");
 }
 
+TEST(GivePreviewCard, WhoDrawsMeanwhileGetsTheCardBelowTheOffer)
+{
+	ActionBoard board("hero: Harrow(TriggerCount=1); deck: Puffling Lookout Hailstone PinPrick");
+	board.AddTriggers(board.HeroOf(0), Preview("PlayerDeck"));
+	for (int draws = 0; draws < 2; ++draws)
+		board.Side(0).DrawCard(true);
+	EXPECT_EQ(board.Changes(), "hand: PinPrick; deck: Puffling Lookout Hailstone");
+}
+
 TEST(GivePreviewCard, TheEndOfTheTurnGivesTheFirstOfferOnceFromEitherSource)
 {
 	const std::pair<const char*, const char*> cases[] = {
