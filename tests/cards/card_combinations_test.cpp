@@ -95,4 +95,13 @@ TEST(CardCombinations, ATrapLetsGoOfWhomAnotherOvertakes)
 	EXPECT_TRUE(second.GetBool(HasCamo));
 }
 
+TEST(CardCombinations, TwoSmogwortsLeaveAWeakMonkeyHarmlessAndNoWorse)
+{
+	RealMatch match;
+	const auto& juggler = match.PlaceMonkey(1, "Juggler");
+	match.PlacePlimp(0, "Smogwort");
+	match.PlacePlimp(0, "Smogwort");
+	EXPECT_EQ(juggler.GetInt(BasicDamage), 0);
+}
+
 } // namespace

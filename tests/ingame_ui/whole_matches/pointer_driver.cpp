@@ -206,11 +206,11 @@ void PointerDriver::EndTurn()
 	lastMove = "ending the turn";
 	Click(half.turnControls->endTurnBtn->Object());
 
+	// A rule may hold a turn open, but only once.
+	const bool mayBeRefused = !std::exchange(endWasRefused, false);
 	// When the Plimps attack, the match may end before the turn does.
 	if (std::ranges::count(answers, PlimpStartAttackEvent::kType, &ISimEvent::Type) > 0)
 		return;
-	// A rule may hold a turn open, but only once.
-	const bool mayBeRefused = !std::exchange(endWasRefused, false);
 	ExpectAnswer<EndTurnEvent>([&](const EndTurnEvent& answer) {
 		endWasRefused = answer.actionDenied;
 		return !answer.actionDenied || mayBeRefused;
