@@ -9,6 +9,7 @@
 #include "programs/match/challengers.h"
 #include "programs/match/kinds.h"
 #include "programs/match/narrator.h"
+#include "programs/match/worth.h"
 #include "simbridge/protocol/server_logging.h"
 
 namespace {
@@ -16,6 +17,7 @@ namespace {
 struct Options {
 	int seed = 1;
 	std::optional<int> balanceMatches;
+	std::vector<std::string> cards;
 	std::string deck;
 	std::string otherDeck;
 	bool tcp = false;
@@ -42,6 +44,15 @@ const DeckSaveData& DeckNamed(const std::vector<DeckSaveData>& decks, const std:
 			return deck;
 	}
 	throw CLI::ValidationError("There is no deck '" + name + "'; see --decks");
+}
+
+const CardData& CardNamed(const std::string& name)
+{
+	for (const CardData* card : AllData::Get().allCardsData.allCards) {
+		if (card->availableToPlayer && Unicode::EqualsIgnoreCase(name, ToString(card->DataId)))
+			return *card;
+	}
+	throw CLI::ValidationError("There is no card '" + name + "' for decks");
 }
 
 ZuvCollection<DeckSaveData> ChooseDecks(const std::vector<DeckSaveData>& decks, const Options& options)
@@ -89,6 +100,9 @@ void Run(const Options& options)
 	if (options.listDecks) {
 		for (const DeckSaveData& deck : decks)
 			fmt::print("{:<20}{}\n", ToString(deck.heroId), deck.deckName);
+	} else if (!options.cards.empty()) {
+		for (const std::string& card : options.cards)
+			PrintWorth(decks, CardNamed(card), *options.balanceMatches, options.seed);
 	} else if (options.balanceMatches) {
 		PrintBalance(decks, *options.balanceMatches, options.seed);
 		PrintChallengers(decks, *options.balanceMatches, options.seed);
@@ -111,10 +125,14 @@ int main(int count, char** arguments)
 	auto* records = line.add_flag("--records", options.records, "Print every record that the first seat is sent.");
 	line.add_flag("--quiet", options.quiet, "Print only the result.");
 	line.add_flag("--log", options.log, "Print the session's log, not only its errors.");
-	line.add_option("--balance", options.balanceMatches, "Play N matches between all starter decks instead.")
-		->option_text("N")
-		->check(CLI::Range(1, std::numeric_limits<int>::max()))
-		->excludes(deck, tcp, records);
+	auto* balance = line.add_option("--balance", options.balanceMatches, "Play N matches between all starter decks instead.")
+						->option_text("N")
+						->check(CLI::Range(1, std::numeric_limits<int>::max()))
+						->excludes(deck, tcp, records);
+	line.add_option("--worth", options.cards, "With --balance: say how often decks with CARD beat the same decks without it.")
+		->option_text("CARD...")
+		->take_all()
+		->needs(balance);
 	line.add_flag("--decks", options.listDecks, "List the starter decks.");
 	line.add_flag("--kinds", options.listKinds, "List the kinds that rules are made of, with their fields.");
 	return line.Run(count, arguments, [&] {

@@ -39,6 +39,7 @@ TEST(MatchProgram, AnswersEachOfItsOtherUses)
 		{"--records", "\nStartTurn {\"playerNumber\":"},
 		{"--quiet --log", "Both players added..."},
 		{"--balance 3", "best found"},
+		{"--balance 2 --worth sneezle TheLongNight", "TheLongNight "},
 	};
 	for (const auto& [arguments, part] : cases)
 		EXPECT_THAT(Output(arguments), HasSubstr(part));
@@ -53,6 +54,7 @@ TEST(MatchProgram, SaysWhatIsWrongWithItsArguments)
 		{"harrow", "DECK requires OTHER_DECK"},
 		{"harrow nobody", "There is no deck 'nobody'"},
 		{"--balance 0", "--balance: "},
+		{"--balance 5 --worth PaperCrane", "There is no card 'PaperCrane' for decks"},
 		{"--balance 5 harrow solenne", "DECK excludes --balance"},
 	};
 	for (const auto& [arguments, complaint] : cases)
