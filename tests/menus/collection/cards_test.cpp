@@ -226,7 +226,10 @@ TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
 	for (const char* button : {"showHeroPetSelect", "PetFirefly"})
 		Press(button);
 	EXPECT_TRUE(IsShown("storeBtn") && !IsShown("applyBtn"));
-	for (const char* button : {"PetTeapot", "applyBtn"})
+	for (const char* button : {"showHeroPlatformSelect", "HeroBaseWorkbench"})
+		Press(button);
+	EXPECT_TRUE(!IsShown("storeBtn") && !IsShown("applyBtn")) << "nobody buys Pyralis's bench for Harrow";
+	for (const char* button : {"showHeroPetSelect", "PetTeapot", "applyBtn"})
 		Press(button);
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("cosmetics/panel"));

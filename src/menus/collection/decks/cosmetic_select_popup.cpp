@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr const char* kOfAnotherHero = "Cosmetic.OtherHero";
+
 class CardBackSelectPopup : public CosmeticSelectPopup {
 protected:
 	bool Lists(const CosmeticObject& cosmetic) const override { return dynamic_cast<const CardBackCosmeticObject*>(&cosmetic); }
@@ -96,13 +98,13 @@ void CosmeticSelectPopup::AddEntry(const CosmeticObject* cosmetic)
 
 std::string CosmeticSelectPopup::ReasonAgainst(const CosmeticObject& cosmetic, const ZuvPlayer& player, HeroId hero) const
 {
-	if (!IsAvailable(player, cosmetic))
-		return cosmetic.lockedKey.empty() ? "Cosmetic.Locked" : cosmetic.lockedKey;
-
-	// What belongs to no hero suits every one.
+	// What belongs to no hero suits every one. This comes first, so that nobody buys for this deck what it cannot wear.
 	const auto* ofHero = dynamic_cast<const HeroCosmeticObject*>(&cosmetic);
-	const bool suits = !ofHero || !cosmetic.purchased || ofHero->heroSpecific == HeroId::None || ofHero->heroSpecific == hero;
-	return suits ? "" : "Cosmetic.OtherHero";
+	if (ofHero && cosmetic.purchased && ofHero->heroSpecific != HeroId::None && ofHero->heroSpecific != hero)
+		return kOfAnotherHero;
+	if (IsAvailable(player, cosmetic))
+		return "";
+	return cosmetic.lockedKey.empty() ? "Cosmetic.Locked" : cosmetic.lockedKey;
 }
 
 void CosmeticSelectPopup::Select(CosmeticId id)
@@ -121,7 +123,7 @@ void CosmeticSelectPopup::Select(CosmeticId id)
 		if (!isSelected || !entry.cosmetic)
 			continue;
 		reason = ReasonAgainst(*entry.cosmetic, *player, deck->heroId);
-		leadsToStore = locked && entry.cosmetic->gotoStore;
+		leadsToStore = locked && entry.cosmetic->gotoStore && reason != kOfAnotherHero;
 		if (!reason.empty())
 			lockedMessageTxt->SetText(LocalizationManager::Instance().Format(reason, entry.cosmetic->lockedValue));
 	}
