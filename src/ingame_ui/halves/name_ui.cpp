@@ -32,13 +32,18 @@ void PlayerNameUI::Init()
 void PlayerNameUI::SetStartingValues(const std::string& playerName, std::span<const CosmeticId> activeCosmetics)
 {
 	NameUI::SetStartingValues(playerName, activeCosmetics);
-	for (const CosmeticId id : activeCosmetics) {
-		const AvatarCosmeticObject* avatar = AllData::Get().allCosmeticData.GetAvatarFromId(id);
-		if (!avatar || !avatar->largeIcon.RuntimeKeyIsValid())
-			continue;
-		avatarImage->Object().SetActive(true);
-		ResourceLoader::LoadSpriteFromSpriteReference(avatar->largeIcon, avatarImage);
-	}
+
+	// Whoever wears a portrait has that face, whatever the avatar.
+	SpriteReference face;
+	const AllCosmeticData& cosmetics = AllData::Get().allCosmeticData;
+	if (const auto* portrait = cosmetics.First<PortraitCosmeticObject>(activeCosmetics))
+		face = portrait->spriteSmall;
+	else if (const auto* avatar = cosmetics.First<AvatarCosmeticObject>(activeCosmetics))
+		face = avatar->largeIcon;
+	if (!face.RuntimeKeyIsValid())
+		return;
+	avatarImage->Object().SetActive(true);
+	ResourceLoader::LoadSpriteFromSpriteReference(face, avatarImage);
 }
 
 void PlayerNameUI::SetSeasonData(int seasonNumber, int tier, int innerTier)

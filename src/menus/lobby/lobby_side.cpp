@@ -10,9 +10,11 @@ using ResourceLoader::LoadSpriteFromSpriteReference;
 
 namespace {
 
-// The hero stands in for an avatar that has no picture.
+// Whoever wears a portrait has that face. The hero stands in for an avatar that has no picture.
 SpriteReference AvatarOf(std::vector<CosmeticId> cosmetics, const HeroData* hero)
 {
+	if (const auto* portrait = AllData::Get().allCosmeticData.First<PortraitCosmeticObject>(cosmetics))
+		return portrait->spriteSmall;
 	cosmetics.push_back(CosmeticId::AvatarBaseScout);
 	if (const auto* avatar = AllData::Get().allCosmeticData.First<AvatarCosmeticObject>(cosmetics);
 		avatar && avatar->largeIcon.RuntimeKeyIsValid())

@@ -250,6 +250,16 @@ TEST_F(CardPlayback, TheBeltStaysCentredAsConsumablesComeAndGo)
 	EXPECT_FALSE(Own().showConsumables->Object().IsActive() || Own().IsShowingConsumables());
 }
 
+TEST_F(CardPlayback, WhoeverWearsAPortraitHasThatFaceBesideTheName)
+{
+	using enum CosmeticId;
+	auto& plate = dynamic_cast<PlayerNameUI&>(*Other().playerNameUI);
+	plate.SetStartingValues("Drizzle Corporal", std::array{AvatarMinion1, RedPlimpPortrait});
+	EXPECT_EQ(plate.avatarImage->sprite.Address(), "pictures/cosmetics/RedPlimpPortrait.svg");
+	plate.SetStartingValues("Squall Sergeant", std::array{AvatarMinion1});
+	EXPECT_EQ(plate.avatarImage->sprite.Address(), "pictures/cosmetics/AvatarMinion1.svg");
+}
+
 TEST_F(CardPlayback, ATierWithoutAPictureShowsNoBadge)
 {
 	const auto& plate = dynamic_cast<PlayerNameUI&>(*Other().playerNameUI);
