@@ -133,6 +133,7 @@ void ClientUI::StartTurn(int round, int playerTurn)
 {
 	PlayerUI::StartTurn(round, playerTurn);
 	SetPerformingAction(false);
+	PutBeltAway();
 	ShowOwnTurn();
 }
 
@@ -152,10 +153,7 @@ void ClientUI::EndTurn()
 void ClientUI::GiveUpTurn()
 {
 	hasEndedTurn = turnIsOver = true;
-
-	// The next card is seen as it is drawn.
-	if (showingConsumables)
-		ToggleConsumables();
+	PutBeltAway();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 }

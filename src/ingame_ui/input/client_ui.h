@@ -149,6 +149,7 @@ private:
 	void OpenConcedeConfirm();
 	void ConcedeClicked();
 	void ToggleConsumables();
+	void PutBeltAway();
 	void UpdateBeltButton();
 
 	// client_ui_pointer.cpp

@@ -82,12 +82,19 @@ void ClientUI::ToggleConsumables()
 	consumableQMTransform->ForceUpdate();
 }
 
+// Cards are seen as they are drawn.
+void ClientUI::PutBeltAway()
+{
+	if (showingConsumables)
+		ToggleConsumables();
+}
+
 void ClientUI::UpdateBeltButton()
 {
 	const bool holdsSome = consumableBeltUI->GetConsumableCount() > 0;
 	showConsumables->Object().SetActive(holdsSome);
-	if (!holdsSome && showingConsumables)
-		ToggleConsumables();
+	if (!holdsSome)
+		PutBeltAway();
 }
 
 void ClientUI::OpenConcedeConfirm()

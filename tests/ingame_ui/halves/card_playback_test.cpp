@@ -243,6 +243,9 @@ TEST_F(CardPlayback, TheBeltStaysCentredAsConsumablesComeAndGo)
 	EXPECT_TRUE(belt.GetConsumable(kId)->descriptionText->Object().IsActiveInHierarchy());
 	SaveScreenshot("belt");
 
+	Own().StartTurn(2, own);
+	EXPECT_FALSE(Own().IsShowingConsumables());
+	Click("showConsumables");
 	for (const int id : {900, 902}) {
 		EXPECT_TRUE(Own().showConsumables->Object().IsActive() && Own().IsShowingConsumables());
 		Play(RemoveConsumableFromPlayerBeltEvent{.playerNumber = own, .consumableObjectId = ObjectId(id)});
