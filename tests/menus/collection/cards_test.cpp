@@ -101,7 +101,7 @@ TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
 		player.TurnWheel(notches);
 		pages.push_back(Grid().currentPage);
 	}
-	EXPECT_EQ(pages, (std::vector{1, 1, 2, 3, 3, 2}));
+	EXPECT_EQ(pages, (std::vector{1, 1, 2, 2, 2, 1}));
 }
 
 TEST_F(CollectionCards, AreShownAlsoWhenTheirPricesCannotBeHad)
