@@ -104,4 +104,35 @@ TEST(CardCombinations, TwoSmogwortsLeaveAWeakMonkeyHarmlessAndNoWorse)
 	EXPECT_EQ(juggler.GetInt(BasicDamage), 0);
 }
 
+TEST(CardCombinations, FerrymonkeysLeaveEachOtherOnTheBoard)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("Ferrymonkey", nullptr, 0) && match.PlayNew("Deckhand", nullptr, 2));
+	for (Simulation::Monkey* monkey : match.FieldOf(0).monkeys)
+		monkey->SetValue(CurrentAmmo, 0);
+
+	ASSERT_TRUE(match.PlayNew("Ferrymonkey", nullptr, 1));
+	EXPECT_EQ(match.FieldOf(0).monkeys.size(), 2u);
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentHandCount), 1);
+}
+
+TEST(CardCombinations, AnUnderstudyLeavesItsPlaceToItsStarAndIsNotPatchedUp)
+{
+	RealMatch match;
+	match.GiveCard(0, "GrandNarrator");
+	ASSERT_TRUE(match.PlayNew("Patchworker", nullptr, 0) && match.PlayNew("Understudy", nullptr, 3));
+	EXPECT_EQ(match.FieldOf(0).FindAliveMonkeyAt(3)->data->name, "GrandNarrator");
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentHandCount), 1);
+}
+
+TEST(CardCombinations, ANoodlePullerAlsoDoublesWhatAHeadChefAdds)
+{
+	for (const bool chefFirst : {true, false}) {
+		RealMatch match;
+		ASSERT_TRUE(match.PlayNew(chefFirst ? "HeadChef" : "NoodlePuller", nullptr, chefFirst ? 4 : 0));
+		ASSERT_TRUE(match.PlayNew(chefFirst ? "NoodlePuller" : "HeadChef", nullptr, chefFirst ? 0 : 4));
+		EXPECT_EQ(match.FieldOf(0).FindAliveMonkeyAt(0)->GetInt(BasicDamage), 14);
+	}
+}
+
 } // namespace

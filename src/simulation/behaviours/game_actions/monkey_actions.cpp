@@ -72,10 +72,10 @@ struct CreateMonkeyFromCardData : EachTargetActionData {
 
 // Places a fresh monkey of a card's kind on the owner's side, and leaves the card alone.
 struct CloneMonkeyFromCardData : EachTargetActionData {
-	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage&) const override
+	void PerformOn(GameAction& action, VariableObject& target, const ActionParameterPackage& parameters) const override
 	{
 		PlayField& field = *action.owner.player.playField;
-		const auto slot = FirstOpenSlot(field);
+		const auto slot = SlotForNewcomer(field, parameters);
 		if (!slot || !field.HasSpaceForMonkeys())
 			return;
 
