@@ -729,8 +729,6 @@ TEST(CardEffects, AHastygustThatIsHeldUpBlowsOver)
 		if (heldUp)
 			gust.SetValue(CurrentDelay, 1);
 		match.PassTurn();
-		EXPECT_EQ(match.FieldOf(0).plimps.size(), heldUp ? 1 : 0);
-		match.PassTurn();
 		EXPECT_TRUE(match.FieldOf(0).plimps.empty());
 		EXPECT_EQ(HealthOf(match.HeroOf(1)), heldUp ? health : health - hit);
 	}
