@@ -147,7 +147,9 @@ Task<> DoAction(const PlayerPlayCardEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	Cards::Card* card = half->handUI->GetCard(event.cardObjectId);
-	if (!card)
+
+	// A refused card may have been taken out of the hand while it was dragged.
+	if (!card && !event.actionDenied)
 		QMDebug::LogErrorFormat("No such card found in hand {0}", event.cardObjectId.value);
 	return card && !event.actionDenied ? ConfirmPlay(event, half, card, IsTakenByOther(event.playerNumber, screen))
 									   : RefusePlay(half, card, event.placeholderId);

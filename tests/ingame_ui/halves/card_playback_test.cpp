@@ -137,6 +137,9 @@ TEST_F(CardPlayback, ARefusedPlayReturnsTheCardAndEndsTheAction)
 		.playerNumber = Own().playerId, .cardObjectId = card.id, .chargesRemaining = 255, .actionDenied = true});
 	EXPECT_FALSE(card.handSpacer->IsLocked());
 	EXPECT_FALSE(InGameUI::IsPerformingAction());
+
+	// It may have gone from the hand while it was dragged.
+	Play(PlayerPlayCardEvent{.playerNumber = Own().playerId, .cardObjectId = ObjectId(999), .actionDenied = true});
 }
 
 TEST_F(CardPlayback, APickedCardJoinsTheHandAndTheRestGoBackToTheDeck)
