@@ -194,6 +194,12 @@ void UsesAnAbility(Board& board)
 	}
 }
 
+void DeckRunsLow(Board& board)
+{
+	while (board.Side(0).deck->cards.size() > 1)
+		board.Side(0).deck->DrawCard();
+}
+
 void HoldsTwoMonkeys(Board& board)
 {
 	board.GiveCard(0, "GrandNarrator");
@@ -227,6 +233,7 @@ const CardCase kCardCases[] = {
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
 	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
+	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under 0", {}, Turns(1), DeckRunsLow},
 	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone, it CurrentDelay -1", {}, ItAttacks},
 	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, Turns(1)},
 	{"Skitterwind", "it CurrentDelay -2", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
