@@ -59,6 +59,20 @@ TEST(Maps, TheBeaconLightsTheFrontPlimpOfEachSideInTurn)
 	}
 }
 
+TEST(Maps, TheBeaconStaysOnAPlimpThatTurnsIntoAnother)
+{
+	RealMatch match(OnMap("BeaconRock"));
+	match.PassTurn();
+	match.HeroOf(1).SetValue(CurrentGold, RealMatch::kGold);
+	ASSERT_TRUE(match.PlayNew("Mirageling"));
+	Simulation::Plimp& plimp = *match.FieldOf(1).plimps.front();
+	Simulation::Monkey& monkey = match.PlaceMonkey(0, "Deckhand");
+	match.PassTurn();
+	EXPECT_TRUE(match.Attack(monkey, plimp));
+	EXPECT_EQ(plimp.data->DataId, CardId::Puffling);
+	EXPECT_TRUE(plimp.GetBool(MustPop));
+}
+
 TEST(Maps, TheFountainReturnsOneOfTheGoldThatWasLeft)
 {
 	RealMatch match(OnMap("WishingFountain"));

@@ -77,6 +77,9 @@ public:
 	EventList<Plimp&> onPlimpExpiredActions;
 	EventList<Plimp&> onPlimpRemovedActions;
 
+	// It turned into another, which nothing lasts on yet.
+	EventList<Plimp&> onPlimpTransformedActions;
+
 	// The attack of a side's Plimps, in the order of its steps.
 	EventList<Player&> onStartPlimpAttackSequenceActions;
 	EventList<Player&> onPrePlimpAttackActions;

@@ -223,10 +223,16 @@ struct OverrideDataData : EachTargetActionData {
 		else if (Monkey* monkey = target.As<Monkey>())
 			Become(*monkey, &CardData::DataId, ExpectData<MonkeyCardData>(newData, "a monkey card"));
 		else if (Plimp* plimp = target.As<Plimp>())
-			Become(*plimp, &CardData::DataId, ExpectData<PlimpCardData>(newData, "a Plimp card"));
+			Transform(*plimp, ExpectData<PlimpCardData>(newData, "a Plimp card"));
 	}
 
 private:
+	static void Transform(Plimp& plimp, const PlimpCardData& data)
+	{
+		Become(plimp, &CardData::DataId, data);
+		plimp.sim.onPlimpTransformedActions.Fire(plimp);
+	}
+
 	static void Become(auto& unit, auto idField, const auto& data)
 	{
 		// First, because the screens then start again from the record, and its triggers may change values at once.

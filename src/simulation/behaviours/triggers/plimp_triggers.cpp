@@ -24,11 +24,13 @@ using PlimpPostDefendTriggerData = ObjectEventTrigger<&TriggerHandler::onPlimpPo
 using PlimpPreLeakTriggerData = ObjectEventTrigger<&TriggerHandler::onPlimpPreLeakActions, SourceAndTarget>;
 using PlimpLeakedTriggerData = ObjectEventTrigger<&TriggerHandler::onPlimpLeakedActions, SourceAndTarget>;
 
+// Also when one turns into another, as if that had taken its place.
 struct PlimpPlacedOrRemovedTriggerData : PlimpPlacedTriggerData {
 	void Subscribe(Trigger& trigger) const override
 	{
 		PlimpPlacedTriggerData::Subscribe(trigger);
 		trigger.FireOn(trigger.sim.onPlimpRemovedActions, OwnerFilter(trigger), Target);
+		trigger.FireOn(trigger.sim.onPlimpTransformedActions, OwnerFilter(trigger), Target);
 	}
 };
 
