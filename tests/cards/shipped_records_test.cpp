@@ -92,8 +92,9 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 		}
 	}
 	// These are only ever given, so no card starts with them.
-	for (const std::string given : {"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes",
-			 "InButterflyNet", "OnLightningRod"}) {
+	for (const std::string given :
+		{"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod",
+			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);

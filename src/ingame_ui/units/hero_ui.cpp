@@ -6,8 +6,10 @@
 #include "common/basics/task_extensions.h"
 #include "ingame_ui/animation/cosmetic_modifiers.h"
 #include "ingame_ui/animation/follow_parent.h"
+#include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/screen/history_text.h"
+#include "ingame_ui/units/keyword_icons.h"
 #include "menus/widgets/tooltip.h"
 
 #include <fmt/format.h>
@@ -102,6 +104,8 @@ void HeroUI::AdoptModel(SceneObject& model)
 {
 	heroTransform = model;
 	heroButton = model.FindBelow<ColliderButton>();
+	Listen(heroButton->OnHovered, [this](bool) { ShowInfos(); });
+	keywordIcons = model.FindBelow<KeywordIcons>();
 	if (auto* marker = model.FindBelow<HeroMarker>())
 		marker->parent = this;
 
@@ -215,6 +219,7 @@ void HeroUI::ShowVariables()
 	SetInt("DamageState", int64_t{GetInt(VariableId::CurrentHealth)} * 4 <= GetInt(VariableId::MaxHealth) ? 1 : 0);
 	SetInt("ArmorState", ArmorState(GetInt(VariableId::CurrentArmor)));
 	bannedAbilitiesObject->SetActive(GetBool(VariableId::AbilityStun));
+	ShowInfos();
 
 	for (int number = 1; number <= HeroAbility::kCount; ++number) {
 		HeroAbilityButton& button = *abilities[number - 1];
@@ -227,6 +232,18 @@ void HeroUI::ShowVariables()
 
 	if (const HeroUI* opponent = OtherHero())
 		opponent->variableModifiers.ShowOpponentHero(variables);
+}
+
+void HeroUI::ShowInfos() const
+{
+	std::vector<int64_t> ids;
+	for (const auto& [infoId, infoDataId] : activeInfos)
+		ids.push_back(infoDataId);
+	keywordIcons->Show(ids, variables);
+	if (heroButton->IsPointerOver())
+		infoLayout->ShowInfo(ids, Variables(), flipEntities);
+	else
+		infoLayout->HideInfo();
 }
 
 HeroUI* HeroUI::OtherHero() const

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "data/heroes.h"
+#include "ingame_ui/animation/info_layout.h"
 #include "ingame_ui/units/hero_ability.h"
 #include "ingame_ui/units/target.h"
 
 class CosmeticModifier;
 class HeroUI;
+class KeywordIcons;
 class Tooltip;
 
 // On the hero's collider, so that a ray that hits it finds the view.
@@ -85,7 +87,10 @@ public:
 	Ref<SceneObject> plimptoniumBarContainer;
 	Ref<SceneObject> bannedAbilitiesObject;
 
-	FIELDS_WITH_BASE(Target, abilityContainers, plimptoniumBarContainer, bannedAbilitiesObject)
+	// Explains the lasting effects on the hero while the pointer is over it.
+	Ref<InfoLayout> infoLayout;
+
+	FIELDS_WITH_BASE(Target, abilityContainers, plimptoniumBarContainer, bannedAbilitiesObject, infoLayout)
 
 protected:
 	void ShowVariables() override;
@@ -99,6 +104,7 @@ private:
 	std::vector<Ref<CosmeticModifier>> AdoptContainers(const std::vector<Ref<SceneObject>>& containers);
 	HeroUI* OtherHero() const;
 	void ShowPictures() const;
+	void ShowInfos() const;
 	void ReportChange(VariableId variable, int value, int change) const;
 	void SetHolding(int number, bool holding);
 	void OnHoverOverAbility(int number, bool over, Tooltip* tooltip);
@@ -106,6 +112,7 @@ private:
 
 	const HeroData* data = nullptr;
 	Ref<SceneObject> heroTransform;
+	Ref<KeywordIcons> keywordIcons;
 	std::array<Ref<HeroAbilityButton>, HeroAbility::kCount> abilities;
 	std::vector<Ref<VariablePreviewModifier>> plimptoniumVars;
 	bool initialised = false;

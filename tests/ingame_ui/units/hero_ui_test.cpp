@@ -1,6 +1,7 @@
 #include "data/cosmetics.h"
 #include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/variable_bars.h"
+#include "ingame_ui/units/keyword_icons.h"
 #include "ingame_ui/units/unit_view_test.h"
 
 #include <gmock/gmock.h>
@@ -53,6 +54,22 @@ TEST_F(HeroUITest, TheAnimatorFollowsHealthArmourAndPlimptonium)
 		Change(hero, variable, value);
 		EXPECT_EQ(hero.animator->GetInt(parameter), expected) << parameter << " at " << value;
 	}
+}
+
+TEST_F(HeroUITest, ALastingEffectHasABadgeAndABoxUnderThePointer)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow);
+	const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName("HasHerbalTea");
+	const auto badges = [&] { return hero.GetRoot("").FindAllBelow<KeywordIcon>(); };
+	hero.AddInfoObject(ObjectId(50), info.uniqueId);
+	ASSERT_THAT(badges(), testing::SizeIs(1));
+	EXPECT_EQ(badges().front()->icon->sprite.Address(), "pictures/keywords/HasHerbalTea.svg");
+
+	player.MoveTo(ScriptedPlayer::PositionOf(hero.heroButton->Object()));
+	ASSERT_THAT(hero.infoLayout->Object().FindAllBelow<InfoBox>(), testing::SizeIs(1));
+	hero.RemoveInfoObject(ObjectId(50));
+	EXPECT_THAT(badges(), testing::IsEmpty());
+	EXPECT_THAT(hero.infoLayout->Object().FindAllBelow<InfoBox>(), testing::IsEmpty());
 }
 
 TEST_F(HeroUITest, EveryShippedPetFeelsWithItsHero)
