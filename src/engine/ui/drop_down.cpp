@@ -1,6 +1,7 @@
 #include "engine/ui/drop_down.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/global_state.h"
 #include "engine/core/json.h"
 #include "engine/graphics/screen.h"
 #include "engine/scene/templates.h"
@@ -10,6 +11,10 @@ REGISTER_KINDS(OptionView, DropDown);
 namespace {
 
 constexpr float kListGap = 6;
+
+// There is never more than one, because its shield covers all others.
+Ref<DropDown> lastOpened;
+const GlobalState reset([] { lastOpened = nullptr; });
 
 } // namespace
 
@@ -44,6 +49,11 @@ void DropDown::SetIndexWithoutNotify(int wanted)
 	index = std::max(std::min(wanted, static_cast<int>(options.size()) - 1), 0);
 }
 
+bool DropDown::IsAnyOpen()
+{
+	return lastOpened && lastOpened->IsOpen();
+}
+
 void DropDown::OnClick(const PointerEvent&)
 {
 	if (IsOpen())
@@ -61,6 +71,8 @@ void DropDown::Open()
 	for (size_t itemIndex = 0; itemIndex < options.size(); ++itemIndex)
 		AddItem(static_cast<int>(itemIndex));
 	popup->SetActive(true);
+	lastOpened = this;
+	WidenList();
 	PlaceList();
 	list->ScrollTo(*list->content->Children()[index]);
 }
@@ -83,6 +95,22 @@ void DropDown::AddItem(int itemIndex)
 		Close();
 		SetIndex(itemIndex);
 	});
+}
+
+// So that the longest option is read in full, as far as the screen is wide enough.
+void DropDown::WidenList()
+{
+	Layout::Arrange(*popup);
+	float& widening = list->Object().rect.sizeDelta.x;
+	float wanted = 0;
+	for (const SceneObject* option : list->content->Children()) {
+		const Text& label = *option->GetComponent<OptionView>()->label;
+		wanted = std::max(wanted, widening + std::ceil(label.PreferredWidth()) - label.Object().Size().x);
+	}
+	const Rect own = Object().LocalRect();
+	const float left = own.x - Object().ToLocal({}).x;
+	const float right = Object().ToLocal(WithZ(Screen::Size())).x - own.Max().x;
+	widening = std::min(wanted, 2 * std::max(std::min(left, right) - kListGap, 0.f));
 }
 
 // Below the drop-down, unless it does not fit there and there is more room above.

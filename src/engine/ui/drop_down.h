@@ -39,6 +39,10 @@ public:
 	void SetIndexWithoutNotify(int wanted);
 
 	bool IsOpen() const { return popup->IsActive(); }
+
+	// Whether any is open: the next Escape closes that one, and is to close nothing else.
+	static bool IsAnyOpen();
+
 	void Open();
 	void Close();
 
@@ -60,6 +64,7 @@ protected:
 
 private:
 	void AddItem(int itemIndex);
+	void WidenList();
 	void PlaceList();
 
 	int index = 0;

@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/global_state.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
 #include "menus/framework/menu_manager.h"
 
@@ -20,7 +21,7 @@ const GlobalState reset([] {
 
 bool TakeEscape()
 {
-	return Input::WasPressed(Key::Escape) && !InputField::HasTakenEscape() &&
+	return Input::WasPressed(Key::Escape) && !InputField::HasTakenEscape() && !DropDown::IsAnyOpen() &&
 		std::exchange(lastEscapeFrame, Clock::FrameCount()) != Clock::FrameCount();
 }
 

@@ -125,6 +125,18 @@ TEST_F(WidgetTest, ALongDropDownAtTheBottomOpensUpwardsAtItsChoice)
 	EXPECT_NEAR(PositionOf("option20").y, 48 + 6 + 150, 0.01);
 }
 
+TEST_F(WidgetTest, TheListOfANarrowDropDownIsAsWideAsItsLongestOption)
+{
+	LoadInterface(R"({"template": "widgets/drop_down", "size": [120, 40], "options": ["One", "The longest option of them all"]})");
+	Click("dropDown");
+	const Text& longest = Find<Text>("option1/label");
+	EXPECT_GE(longest.Object().Size().x, longest.PreferredWidth());
+	const float width = Find("list").Size().x;
+	Click("option0");
+	Click("dropDown");
+	EXPECT_EQ(Find("list").Size().x, width);
+}
+
 TEST_F(WidgetTest, EveryTemplateLoadsAndDraws)
 {
 	LoadInterface(R"({"template": "widgets/panel", "anchor": "fill", "margin": 40, "Row": {"spacing": 70}, "children": [

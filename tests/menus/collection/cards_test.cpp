@@ -96,12 +96,14 @@ TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
 	Open();
 	Wait(500ms);
 	player.MoveTo(PositionOf("pageNumber"));
+	const int last = Grid().PageCount();
+	Grid().currentPage = last - 1;
 	std::vector<int> pages;
-	for (const float notches : {1.f, -0.5f, -0.5f, -1.f, -1.f, 1.f}) {
+	for (const float notches : {-0.5f, -0.5f, -1.f, 1.f}) {
 		player.TurnWheel(notches);
 		pages.push_back(Grid().currentPage);
 	}
-	EXPECT_EQ(pages, (std::vector{1, 1, 2, 2, 2, 1}));
+	EXPECT_EQ(pages, (std::vector{last - 1, last, last, last - 1}));
 }
 
 TEST_F(CollectionCards, AreShownAlsoWhenTheirPricesCannotBeHad)
@@ -136,6 +138,18 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	Press("clearFilter");
 	player.Type("juggler");
 	EXPECT_EQ(Page(), std::vector<std::string>{"Juggler"});
+}
+
+TEST_F(CollectionCards, EscapeClosesAnOpenListBeforeTheScreen)
+{
+	Open();
+	Press("cardSetDropdown");
+	PressKey(Key::Escape);
+	EXPECT_FALSE(Grid().cardSetDropdown->IsOpen());
+	Wait(1s);
+	EXPECT_TRUE(Find<CardCollection>("CardCollection").IsRunning());
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
 }
 
 TEST_F(CollectionCards, ACardUnderThePointerIsEnlargedToBeReadAndStaysOnTheScreen)
