@@ -130,11 +130,20 @@ void DailyItem::UpdateDetails(bool available, int cost, std::string title)
 
 void DailyItemsInfo::OnCreate()
 {
+	// The scene has the texts of the medium crate. The others get copies, from the smallest to the largest.
 	const auto& packs = Settings().CardPackContents;
-	const Orvel::CardsByRarity pack = packs.empty() ? Orvel::CardsByRarity() : packs[packs.size() > 1 ? 1 : 0];
-	mediumPackTitle->SetText(PackName(pack));
-	mediumPackDescription->SetText(Locs().Format("CardPackDescription", CountOf(pack, ZuvCardRarity::Common),
-		CountOf(pack, ZuvCardRarity::UnCommon), CountOf(pack, ZuvCardRarity::Rare)));
+	SceneObject* column = mediumPackTitle->Object().Parent();
+	for (int slot = 0; slot < std::ssize(packs); ++slot) {
+		const Orvel::CardsByRarity& pack = packs[slot];
+		const bool isMedium = slot == (packs.size() > 1 ? 1 : 0);
+		QM_TextUI& title = isMedium ? *mediumPackTitle : Instantiate(*mediumPackTitle, column);
+		QM_TextUI& description = isMedium ? *mediumPackDescription : Instantiate(*mediumPackDescription, column);
+		title.SetText(PackName(pack));
+		description.SetText(Locs().Format("CardPackDescription", CountOf(pack, ZuvCardRarity::Common),
+			CountOf(pack, ZuvCardRarity::UnCommon), CountOf(pack, ZuvCardRarity::Rare)));
+		title.Object().SetSiblingIndex(2 * slot);
+		description.Object().SetSiblingIndex(2 * slot + 1);
+	}
 
 	std::vector<int32_t> chances = Settings().RareChances;
 	chances.resize(3);
