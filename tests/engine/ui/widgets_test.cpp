@@ -127,7 +127,8 @@ TEST_F(WidgetTest, ALongDropDownAtTheBottomOpensUpwardsAtItsChoice)
 
 TEST_F(WidgetTest, TheListOfANarrowDropDownIsAsWideAsItsLongestOption)
 {
-	LoadInterface(R"({"template": "widgets/drop_down", "size": [120, 40], "options": ["One", "The longest option of them all"]})");
+	LoadInterface(
+		R"({"template": "widgets/drop_down", "size": [120, 40], "options": ["One", "The longest option of them all"]})");
 	Click("dropDown");
 	const Text& longest = Find<Text>("option1/label");
 	EXPECT_GE(longest.Object().Size().x, longest.PreferredWidth());
