@@ -136,8 +136,8 @@ TEST_F(CollectionCards, ASearchOutlastsTheCardAndTheDeckThatItLedTo)
 	EXPECT_EQ(Page(), std::vector<std::string>{"Lookout"});
 
 	Press("clearFilter");
-	player.Type("juggler");
-	EXPECT_EQ(Page(), std::vector<std::string>{"Juggler"});
+	player.Type("deckhand");
+	EXPECT_EQ(Page(), std::vector<std::string>{"Deckhand"});
 }
 
 TEST_F(CollectionCards, EscapeClosesAnOpenListBeforeTheScreen)
