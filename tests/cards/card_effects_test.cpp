@@ -616,14 +616,25 @@ TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
 	EXPECT_EQ(pops, 4);
 }
 
-TEST(CardEffects, StorytellerAlsoReloadsForAPassiveAbility)
+TEST(CardEffects, StorytellerReloadsOnceATurnForAPassiveAbilityToo)
 {
 	RealMatch match(RealMatch::Options(HeroId::Solenne));
-	const auto& teller = match.PlaceMonkey(0, "Storyteller", 0, {{CurrentAmmo, 0}});
-	match.PlaceDummy(1, 5, 3).Die();
-	EXPECT_EQ(teller.GetInt(CurrentAmmo), 0);
-	match.PlaceDummy(0, 5, 3).Die();
-	EXPECT_EQ(teller.GetInt(CurrentAmmo), 1);
+	auto& teller = match.PlaceMonkey(0, "Storyteller");
+	const auto isReloadedBy = [&](int side) {
+		match.PlaceDummy(side, 5, 3).Die();
+		return teller.GetInt(CurrentAmmo) == 1;
+	};
+
+	// Loaded as it is, it keeps its turn's reload.
+	EXPECT_TRUE(isReloadedBy(0));
+	for (int turn = 0; turn < 2; ++turn) {
+		teller.SetValue(CurrentAmmo, 0);
+		EXPECT_FALSE(isReloadedBy(1));
+		EXPECT_TRUE(isReloadedBy(0));
+		teller.SetValue(CurrentAmmo, 0);
+		EXPECT_FALSE(isReloadedBy(0));
+		match.PassTurn();
+	}
 }
 
 TEST(CardEffects, KnotfumblerTanglesOnePowerInEachTurn)
