@@ -55,10 +55,8 @@ const MaterialReference& CardArtData::GetCosmeticMaterial(CosmeticIds cosmeticId
 TextureReference CardArtData::GetCosmeticCardBackTexture(CosmeticIds cosmeticIds)
 {
 	const AllCosmeticData& cosmetics = AllData::Get().allCosmeticData;
-	for (const CosmeticId id : cosmeticIds) {
-		if (const CardBackCosmeticObject* cardBack = cosmetics.GetCardBackFromId(id))
-			return cardBack->cardBackTexture;
-	}
+	if (const auto* cardBack = cosmetics.First<CardBackCosmeticObject>(cosmeticIds))
+		return cardBack->cardBackTexture;
 	const CardBackCosmeticObject* standard = cosmetics.GetCardBackFromId(CosmeticId::CardBackDefault);
 	return standard ? standard->cardBackTexture : TextureReference();
 }

@@ -1,9 +1,8 @@
 #include "ingame_ui/halves/name_ui.h"
 
-#include "common/assets/resource_loader.h"
 #include "data/all_data.h"
-#include "engine/graphics/image.h"
 #include "engine/text/text.h"
+#include "ingame_ui/panels/show_picture.h"
 
 REGISTER_KINDS(NameUI, BossNameUI, PlayerNameUI);
 
@@ -40,10 +39,7 @@ void PlayerNameUI::SetStartingValues(const std::string& playerName, std::span<co
 		face = portrait->spriteSmall;
 	else if (const auto* avatar = cosmetics.First<AvatarCosmeticObject>(activeCosmetics))
 		face = avatar->largeIcon;
-	if (!face.RuntimeKeyIsValid())
-		return;
-	avatarImage->Object().SetActive(true);
-	ResourceLoader::LoadSpriteFromSpriteReference(face, avatarImage);
+	ShowPicture(*avatarImage, face);
 }
 
 void PlayerNameUI::SetSeasonData(int seasonNumber, int tier, int innerTier)

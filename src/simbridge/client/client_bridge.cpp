@@ -21,10 +21,8 @@ std::string OpponentNameKey(const ConnectionNotice& notice)
 	const AllData* data = AllData::Instance();
 	if (!data)
 		return {};
-	for (const CosmeticId id : notice.opponentCosmetics) {
-		if (const auto* name = data->allCosmeticData.GetNameFromId(id))
-			return name->titleLocs;
-	}
+	if (const auto* name = data->allCosmeticData.First<NameCosmeticObject>(notice.opponentCosmetics))
+		return name->titleLocs;
 	if (notice.opponentVessaId != SimBridge::PlayerInfo::kAiVessaId)
 		return {};
 	const auto* hero = data->allHeroesData.GetHero(notice.opponentHero);

@@ -202,11 +202,8 @@ private:
 
 CosmeticId PlayerInfo::GetAvatar() const
 {
-	for (const CosmeticId id : activeCosmetics) {
-		if (AllData::Get().allCosmeticData.GetAvatarFromId(id))
-			return id;
-	}
-	return CosmeticId::AvatarBaseScout;
+	const auto* avatar = AllData::Get().allCosmeticData.First<AvatarCosmeticObject>(activeCosmetics);
+	return avatar ? avatar->cosmeticId : CosmeticId::AvatarBaseScout;
 }
 
 std::vector<SetupRemoval> PlayerInfo::Validate(const GameInfo& gameInfo)

@@ -33,15 +33,10 @@ void StepInfoPanel::ShowOpponent(const RandomStepData& roll)
 		return;
 	opponentName->SetText(TextOf(hero->heroArtData->heroName));
 
-	SpriteReference portrait = hero->heroArtData->figure;
-	SpriteReference overlay;
-	for (const CosmeticId id : roll.activeCosmetics | std::views::reverse) {
-		if (const auto* worn = all.allCosmeticData.GetPortraitFromId(id))
-			portrait = worn->spriteSmall;
-		else if (const auto* hat = all.allCosmeticData.GetOverlayFromId(id))
-			overlay = hat->spriteSmall;
-	}
-	ResourceLoader::LoadSpriteFromSpriteReference(portrait, heroIcon.Get());
+	const auto* portrait = all.allCosmeticData.First<PortraitCosmeticObject>(roll.activeCosmetics);
+	const auto* hat = all.allCosmeticData.First<OverlayCosmeticObject>(roll.activeCosmetics);
+	const SpriteReference overlay = hat ? hat->spriteSmall : SpriteReference();
+	ResourceLoader::LoadSpriteFromSpriteReference(portrait ? portrait->spriteSmall : hero->heroArtData->figure, heroIcon.Get());
 	heroOverlayIcon->Object().SetActive(overlay.RuntimeKeyIsValid());
 	ResourceLoader::LoadSpriteFromSpriteReference(overlay, heroOverlayIcon.Get());
 
