@@ -1,8 +1,5 @@
 #include "spare/components/animation_events.h"
 
-#include "engine/animation/tween.h"
-#include "engine/ui/canvas_group.h"
-
 REGISTER_KINDS(AnimationEventHandler, AnimatorRepeat);
 
 void AnimationEventHandler::OnAnimationEvent(const AnimationEvent& event)

@@ -2,7 +2,6 @@
 
 // More components that act on the events of their object's animator.
 
-#include "engine/math/color.h"
 #include "ingame_ui/animation/animation_events.h"
 
 // "EnableObject" and "DisableObject" switch the object of that name: its own, or else the first below it.

@@ -1,5 +1,4 @@
 #include "engine/animation/animator.h"
-#include "engine/ui/canvas_group.h"
 #include "spare/components/clip_player.h"
 #include "spare/components/frame_animators.h"
 #include "spare/components/small_components.h"
