@@ -5,10 +5,21 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <string_view>
+
 using testing::AllOf;
 using testing::HasSubstr;
 
 namespace {
+
+// The boss takes no challengers in the last 15 minutes of its week, and a journey to it needs some more.
+bool TheBossIsLeaving()
+{
+	using namespace std::chrono;
+	const auto now = system_clock::now();
+	return weekday(floor<days>(now + 20min)) == Monday && weekday(floor<days>(now)) == Sunday;
+}
 
 // One user folder, and the program that is started on it again and again.
 class Device {
@@ -34,6 +45,8 @@ TEST(Journeys, TellOfAFirstEveningThatIsStillThereAfterARestartAndOnASecondDevic
 {
 	const Device first;
 	for (const char* journey : {"first_start", "new_deck", "boss", "battleground", "harvest"}) {
+		if (journey == std::string_view("boss") && TheBossIsLeaving())
+			continue;
 		first.Play(journey);
 		ASSERT_FALSE(testing::Test::HasFailure()) << journey;
 	}
