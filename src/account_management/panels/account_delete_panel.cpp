@@ -18,6 +18,7 @@ Task<std::shared_ptr<const Picture>> GameIconLoader::GetOrDownloadImage(std::str
 
 	const std::string path = url.substr(0, url.find_first_of("?#"));
 	const auto loader = std::make_shared<Vessa::Client::LocalStorageBackedHttpDataLoader>(url, UserFolders::Temporary());
+	loader->checkBeforeKeeping = Picture::FromBytes;
 	const std::string bytes = co_await cache.Get(path.substr(path.rfind('/') + 1), kIconMinutes, loader);
 	co_return bytes.empty() ? nullptr : Picture::FromBytes(bytes);
 }

@@ -15,7 +15,7 @@ Task<BundleInfos> ReadListAndClearCache(const BundleStore& store, IBundleLoaderP
 	for (;; co_await Delay(kPauseAfterBadList)) {
 		try {
 			const BundleInfos infos = BundleStore::GetBundleInfos();
-			store.ClearBundleCache(infos);
+			co_await store.ClearBundleCache(infos);
 			reporter.ClearStatusText();
 			co_return infos;
 		} catch (const std::exception&) {

@@ -25,6 +25,27 @@ bool IsPlainName(std::string_view name)
 	return !name.empty() && !name.starts_with('.') && std::ranges::all_of(name, isPlain);
 }
 
+// Lies in each copy. No file of a bundle can have this name.
+constexpr const char* kChecksumFile = ".checksums";
+
+// One line for each file of the copy.
+std::string ChecksumsOf(const std::string& folder)
+{
+	std::string lines;
+	for (const std::string& file : Files::ListFiles(folder, true)) {
+		if (file != kChecksumFile)
+			lines += ToHex(Crypto::Md5(Files::Read(Files::Join(folder, file)))) + ' ' + file + '\n';
+	}
+	return lines;
+}
+
+bool IsSound(const std::string& folder)
+try {
+	return AsText(Files::Read(Files::Join(folder, kChecksumFile))) == ChecksumsOf(folder);
+} catch (const std::system_error&) {
+	return false;
+}
+
 // The folder appears whole or not at all.
 void Unpack(const std::string& bundle, const BundleInfo& info, const std::string& folder)
 {
@@ -42,7 +63,21 @@ void Unpack(const std::string& bundle, const BundleInfo& info, const std::string
 		Files::CreateFolder(file.parent_path());
 		Files::Write(file, *bytes);
 	}
+	Files::Write(Files::Join(unfinished, kChecksumFile), AsBytes(ChecksumsOf(unfinished)));
 	Files::Move(unfinished, folder);
+}
+
+void ClearFolder(const std::string& cacheFolder, const BundleInfos& infos)
+{
+	for (const std::string& name : Files::ListFolders(cacheFolder)) {
+		const std::string versions = Files::Join(cacheFolder, name);
+		for (const std::string& hash : Files::ListFolders(versions)) {
+			const std::string copy = Files::Join(versions, hash);
+			const bool isListed = std::ranges::any_of(infos, [&](const auto& entry) { return entry.second.hash == hash; });
+			if (!isListed || !IsSound(copy))
+				Files::DeleteWithContents(copy);
+		}
+	}
 }
 
 } // namespace
@@ -72,15 +107,9 @@ Task<> BundleStore::DownloadAsync(std::string name, BundleInfo info) const
 	co_await FileWorker().Run([bundle = std::move(response.body), info, folder] { Unpack(bundle, info, folder); });
 }
 
-void BundleStore::ClearBundleCache(const BundleInfos& infos) const
+Task<> BundleStore::ClearBundleCache(BundleInfos infos) const
 {
-	for (const std::string& name : Files::ListFolders(cacheFolder)) {
-		const std::string versions = Files::Join(cacheFolder, name);
-		for (const std::string& hash : Files::ListFolders(versions)) {
-			if (std::ranges::none_of(infos, [&](const auto& entry) { return entry.second.hash == hash; }))
-				Files::DeleteWithContents(Files::Join(versions, hash));
-		}
-	}
+	return FileWorker().Run([folder = cacheFolder, infos = std::move(infos)] { ClearFolder(folder, infos); });
 }
 
 bool BundleStore::IsCached(const std::string& name, const BundleInfo& info) const

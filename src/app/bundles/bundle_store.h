@@ -41,8 +41,8 @@ public:
 	static BundleInfos GetBundleInfos();
 	Task<> DownloadAsync(std::string name, BundleInfo info) const;
 
-	// Removes every copy whose hash is in no entry.
-	void ClearBundleCache(const BundleInfos& infos) const;
+	// Removes every copy whose hash is in no entry, and every damaged one: its files would hide those that came with the game.
+	Task<> ClearBundleCache(BundleInfos infos) const;
 	bool IsCached(const std::string& name, const BundleInfo& info) const;
 	int64_t GetDownloadSize(const BundleInfos& infos) const;
 

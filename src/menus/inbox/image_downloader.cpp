@@ -54,13 +54,23 @@ int64_t MillisecondsNow()
 	return Clock::UtcNow().UnixTime() / 1ms;
 }
 
-// A damaged record counts as none.
-Task<ImageCache> ReadStored(std::shared_ptr<StorageManager> storage, std::string cacheKey)
+struct Stored {
+	ImageCache record;
+	std::string data;
+	std::shared_ptr<const Picture> picture;
+};
+
+// A damaged copy counts as none, or the server would call it current for ever.
+Task<Stored> ReadStored(std::shared_ptr<StorageManager> storage, std::string cacheKey)
 try {
-	co_return (co_await storage->GetAsync<ImageCache>(cacheKey)).value_or(ImageCache());
+	Stored stored = {.record = (co_await storage->GetAsync<ImageCache>(cacheKey)).value_or(ImageCache())};
+	stored.data = AsText(FromBase64(stored.record.B64ImageData.value_or("")).value_or(Bytes()));
+	if (!stored.data.empty())
+		stored.picture = Picture::FromBytes(stored.data);
+	co_return stored;
 } catch (const std::exception& error) {
 	QMDebug::LogError(fmt::format("The stored picture {} cannot be read: {}", cacheKey, error.what()));
-	co_return ImageCache();
+	co_return Stored();
 }
 
 Task<Download> DownloadData(std::string url, CancellationToken cancelled, Download cached)
@@ -90,14 +100,13 @@ Task<Download> DownloadData(std::string url, CancellationToken cancelled, Downlo
 Task<Sprite> LoadImage(std::string url, std::string cacheKey, CancellationToken cancelled)
 {
 	const auto storage = StorageManagerFactory::CreateStorageManager(StoragePath::ImageBanners);
-	const ImageCache stored = co_await ReadStored(storage, cacheKey);
+	const Stored stored = co_await ReadStored(storage, cacheKey);
 	cancelled.ThrowIfCancellationRequested();
-	const std::string storedData(AsText(FromBase64(stored.B64ImageData.value_or("")).value_or(Bytes())));
-	if (!storedData.empty() && stored.CreationTime >= MillisecondsNow() - ImageCacheTime / 1ms)
-		co_return Sprite(Picture::FromBytes(storedData));
+	if (stored.picture && stored.record.CreationTime >= MillisecondsNow() - ImageCacheTime / 1ms)
+		co_return Sprite(stored.picture);
 
 	// Decoded first, so that what is no picture is not kept.
-	const Download fresh = co_await DownloadData(url, cancelled, {.data = storedData, .etag = stored.Etag});
+	const Download fresh = co_await DownloadData(url, cancelled, {.data = stored.data, .etag = stored.record.Etag});
 	const Sprite sprite(Picture::FromBytes(fresh.data));
 	const ImageCache record = {
 		.Etag = fresh.etag, .B64ImageData = ToBase64(AsBytes(fresh.data)), .CreationTime = MillisecondsNow()};

@@ -51,7 +51,7 @@ protected:
 		return BundleLoader::LoadBundlesAsync(kAddress, *screen, [this] { return online; });
 	}
 
-	static std::vector<std::string> Cached() { return Files::ListFiles(UserFolders::Temporary() + "/bundles", true); }
+	static std::string CacheFolder() { return UserFolders::Temporary() + "/bundles"; }
 
 	// What comes with the game.
 	const TemporaryFolder build;
@@ -100,7 +100,7 @@ TEST_F(Bundles, ANewVersionReplacesTheOldWithItsTextsAndThenNeedsNoServer)
 		WaitFor(loading);
 		EXPECT_EQ(LocalizationManager::Instance().GetText("North"), weather);
 	}
-	EXPECT_EQ(Cached(), std::vector{"charts/" + infos["charts"].hash + "/texts/en/north.csv"});
+	EXPECT_EQ(Files::ListFolders(CacheFolder() + "/charts"), std::vector{infos["charts"].hash});
 
 	QuitGame();
 	LayOverContent(build.path);
@@ -108,6 +108,23 @@ TEST_F(Bundles, ANewVersionReplacesTheOldWithItsTextsAndThenNeedsNoServer)
 	StartupSettings::Current().bundleAddress = kAddress;
 	BootToTitle();
 	EXPECT_EQ(LocalizationManager::Instance().GetText("North"), "Rain");
+}
+
+TEST_F(Bundles, ADamagedCopyIsFetchedAgain)
+{
+	const std::string path = Serve("charts", "texts/en/north.csv", "North,\"Fog\"");
+	const std::string file = CacheFolder() + "/charts/" + infos["charts"].hash + "/texts/en/north.csv";
+	const std::function<void()> damages[] = {
+		[] {}, [&] { Files::Write(file, AsBytes("North,\"")); }, [&] { Files::Delete(file); }};
+	for (const auto& damage : damages) {
+		damage();
+		const Task<> loading = Load();
+		Press("downloadConfirmBtn");
+		WaitFor(loading);
+		EXPECT_EQ(LocalizationManager::Instance().GetText("North"), "Fog");
+	}
+	EXPECT_EQ(wire->CountOf(path), 3);
+	WaitFor(Load());
 }
 
 TEST_F(Bundles, NoNameFromTheServerLeadsOutOfTheCache)
@@ -124,5 +141,5 @@ TEST_F(Bundles, NoNameFromTheServerLeadsOutOfTheCache)
 	Press("downloadConfirmBtn");
 	WaitForText("The download failed");
 	EXPECT_FALSE(Files::FileExists(UserFolders::Temporary() + "/north.txt"));
-	EXPECT_TRUE(Cached().empty());
+	EXPECT_TRUE(Files::ListFiles(CacheFolder(), true).empty());
 }

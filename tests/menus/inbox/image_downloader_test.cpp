@@ -76,10 +76,14 @@ TEST_F(ImageDownloaderTest, WhatIsNoPictureFailsAndIsNotKept)
 
 TEST_F(ImageDownloaderTest, ADamagedCopyIsFetchedAnew)
 {
-	const LogCapture log;
-	StorageManagerFactory::CreateStorageManager(StoragePath::ImageBanners)->WriteBytes(Bytes{'{', '"'}, kBanner);
-	EXPECT_TRUE(Load());
-	EXPECT_EQ(log.Count("cannot be read"), 1);
+	const auto storage = StorageManagerFactory::CreateStorageManager(StoragePath::ImageBanners);
+	const ImageCache noPicture = {.Etag = "tag", .B64ImageData = "QUhPWQ==", .CreationTime = Clock::UtcNow().UnixTime() / 1ms};
+	for (const std::string& damaged : {std::string("{\""), ToJsonText(noPicture)}) {
+		const LogCapture log;
+		storage->WriteBytes(Bytes(damaged.begin(), damaged.end()), kBanner);
+		EXPECT_TRUE(Load());
+		EXPECT_EQ(log.Count("cannot be read"), 1);
+	}
 }
 
 TEST_F(ImageDownloaderTest, AFifthLoadWaitsUntilOneEnds)
