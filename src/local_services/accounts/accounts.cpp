@@ -50,6 +50,7 @@ Accounts::Accounts(LocalServices& services)
 
 	Users::Declare(database);
 	Sessions::Declare(database);
+	DiskBounds::Declare(database);
 	database.Declare(R"(CREATE TABLE IF NOT EXISTS linking_codes (
 		account TEXT NOT NULL PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
 		fingerprint TEXT NOT NULL UNIQUE,

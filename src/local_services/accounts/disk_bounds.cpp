@@ -32,13 +32,24 @@ void DiskBounds::RequireRoom(LocalServices& services)
 	throw Refusal(kTooManyRequests);
 }
 
+void DiskBounds::Declare(Database& database)
+{
+	database.Declare("CREATE TABLE IF NOT EXISTS days_served (day INTEGER PRIMARY KEY)");
+}
+
 void DiskBounds::RemoveUnusedAccounts(Database& database, DateTime now)
 {
+	database.Run("INSERT OR IGNORE INTO days_served VALUES (?)", {DayOf(now)});
+	const auto firstDay = database.One<int64_t>(
+		"SELECT day FROM days_served ORDER BY day DESC LIMIT 1 OFFSET ?", {kUnusedFor / std::chrono::days(1)});
+	if (!firstDay)
+		return;
+
 	// An account's age is first stated when it is made.
 	database.Run(R"(DELETE FROM accounts WHERE id IN (SELECT id FROM accounts WHERE age_stated_at < ?1
 		AND NOT EXISTS (SELECT 1 FROM wallets WHERE account = id AND wallet = 'Stats')
 		AND NOT EXISTS (SELECT 1 FROM play_sessions WHERE account = id AND ends_at > ?1) LIMIT 1000))",
-		{now - kUnusedFor});
+		{std::min(now - kUnusedFor, StartOfDay(*firstDay + 1))});
 }
 
 void DiskBounds::Grow(LocalServices& services, const std::string& address, int64_t bytes)

@@ -13,7 +13,10 @@ public:
 	// Refuses with kTooManyRequests when the database has reached its size.
 	static void RequireRoom(LocalServices& services);
 
-	// The accounts in which nobody has played a match, and that nobody has opened for that long. Takes some at a time.
+	static void Declare(Database& database);
+
+	// The accounts in which nobody has played a match, and that nobody has opened for that long. Takes some at a time. Only days
+	// on which this was called count, so that a clock that runs ahead for an hour removes nobody.
 	static void RemoveUnusedAccounts(Database& database, DateTime now);
 
 	// Refuses likewise when the address has had its share of the day.

@@ -66,12 +66,21 @@ TEST(UnusedAccounts, GoAfterAMonthUnlessSomebodyHasPlayedOrBeenThere)
 	services.Services().Get<Bank>().WalletsOf(player.id).Set(WalletKeys::kStats, "PlayGame", 1);
 	const auto isThere = [&](const TestAccount& account) { return services.Ask(account, "user/current").error.empty(); };
 
-	TestServices::PassTime(std::chrono::days(29));
+	const auto serveDays = [](int days) {
+		for (; days > 0; --days) {
+			TestServices::PassTime(23h);
+			StepFor(1h, 1min);
+		}
+	};
+
+	// The clock was set wrongly for an hour.
+	TestServices::PassTime(std::chrono::days(40));
+	StepFor(2h, 1min);
+	TestServices::PassTime(-std::chrono::days(40));
+	serveDays(29);
 	services.Get(visitor, "user/online/singleSession", {{"duration", 60'000}, {"makeCurrent", true}});
-	StepFor(61min, 1min);
 	EXPECT_TRUE(isThere(unused));
-	TestServices::PassTime(std::chrono::days(2));
-	StepFor(61min, 1min);
+	serveDays(2);
 	EXPECT_FALSE(isThere(unused));
 	EXPECT_TRUE(isThere(player));
 	EXPECT_TRUE(isThere(visitor));
