@@ -95,6 +95,18 @@ std::string TemplateOf(std::string_view locsKey, bool ignoreMissing)
 	return ignoreMissing && !texts.ContainsKey(locsKey) ? std::string() : texts.GetText(locsKey);
 }
 
+std::string ForPlace(std::string text, bool inMatch)
+{
+	static constexpr std::string_view kOpening = "<match>";
+	static constexpr std::string_view kClosing = "</match>";
+	const size_t start = text.find(kOpening);
+	const size_t end = text.find(kClosing, start);
+	if (end == text.npos)
+		return text;
+	const size_t inside = start + kOpening.size();
+	return text.replace(start, end + kClosing.size() - start, inMatch ? text.substr(inside, end - inside) : "");
+}
+
 // A language may have a full stop of its own. The ideographic one brings its space with it.
 std::string KeywordEnding()
 {
@@ -140,7 +152,7 @@ namespace CardTextConverter {
 std::string ConvertDescription(std::string_view locsKey, const VariableMap& currentVariables, const DescriptionOptions& options)
 {
 	const ILocProvider& texts = ILocProvider::Active();
-	std::string description = TemplateOf(locsKey, options.ignoreMissing);
+	std::string description = ForPlace(TemplateOf(locsKey, options.ignoreMissing), options.inMatch);
 	if (!options.extraParams.empty()) {
 		std::vector<FormatArgument> arguments;
 		for (const std::string& key : options.extraParams)

@@ -21,6 +21,9 @@ inline constexpr std::array<VariableId, 13> DescriptionKeywords = {VariableId::I
 struct DescriptionOptions {
 	bool showKeywords = true;
 
+	// Whether to say what stands between <match> and </match>, such as a count that only a match keeps.
+	bool inMatch = false;
+
 	// Without them, square brackets are plain text.
 	const Extras* extras = nullptr;
 

@@ -30,7 +30,7 @@ protected:
 		ExpectText(key);
 		EXPECT_EQ(texts.GetText(key).find_first_of("0123456789"), std::string::npos)
 			<< key << " must take its numbers from the record";
-		CardTextConverter::ConvertDescription(key, variables);
+		CardTextConverter::ConvertDescription(key, variables, {.inMatch = true});
 	}
 
 	const ILocProvider& texts = TableTextSource::English();

@@ -92,4 +92,12 @@ TEST(CardTextConverter, LooksUpTemplatesAndTheirParameters)
 	EXPECT_EQ(ConvertTitle("Missing", variables, nullptr, false), "Missing");
 }
 
+TEST(CardTextConverter, SaysSomeThingsInAMatchOnly)
+{
+	const TableTextSource texts(TextTable{{"Echo", "It works twice<match> ({DamageAmount} left)</match>."}});
+	texts.Install();
+	EXPECT_EQ(ConvertDescription("Echo", kVariables), "It works twice");
+	EXPECT_EQ(ConvertDescription("Echo", kVariables, {.inMatch = true}), "It works twice (3 left)");
+}
+
 } // namespace

@@ -107,10 +107,10 @@ std::string Card::Description() const
 	}
 
 	const std::string key = cardData->cardArtData->DescriptionKey();
-	const std::string whole = CardTextConverter::ConvertDescription(key, values);
+	const std::string whole = CardTextConverter::ConvertDescription(key, values, {.inMatch = inMatch});
 	if (whole.empty())
 		return "<i><size=88%><color=#cfc6ee>" + CardFlavour::Of(*cardData) + "</color></size></i>";
-	const std::string rules = CardTextConverter::ConvertDescription(key, values, {.showKeywords = false});
+	const std::string rules = CardTextConverter::ConvertDescription(key, values, {.showKeywords = false, .inMatch = inMatch});
 	if (!whole.ends_with(rules))
 		return whole;
 	const size_t length = whole.size() - rules.size() + LengthOfWrittenKeywords(rules);

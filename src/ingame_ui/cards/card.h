@@ -79,6 +79,7 @@ public:
 	// Default for a card that is no object of a match.
 	ObjectId id;
 	const CardData* cardData = nullptr;
+	bool inMatch = false;
 	std::vector<CosmeticId> cosmetics;
 	Ref<HandCardSpacer> handSpacer;
 

@@ -79,6 +79,7 @@ Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
 	if (!order.takesPointer)
 		card.cardBtn->Object().Destroy();
 
+	card.inMatch = order.inMatch;
 	card.Init(order.id, *order.data, std::move(order.cosmetics));
 	if (!order.variables.empty())
 		card.UpdateVariables(order.variables);

@@ -17,6 +17,9 @@ struct Order {
 
 	// One that is only looked at has no collider.
 	bool takesPointer = true;
+
+	// Then its text also says what only a match can tell.
+	bool inMatch = false;
 };
 
 // Null when the parent is gone before all parts have loaded. Fails with AssetError when one cannot be.

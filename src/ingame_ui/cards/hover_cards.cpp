@@ -96,8 +96,8 @@ void HoverCards::ShowHoverCard(ObjectId objectId, const CardData* cardData, cons
 		return;
 
 	hovers[objectId] = {.ticket = ++lastTicket, .followsUnit = LivingUnit(objectId) != nullptr, .shown = variables};
-	Build(objectId, {.data = cardData, .variables = variables, .cosmetics = cosmetics, .takesPointer = false}, objectPosition,
-		infos, markerId);
+	Build(objectId, {.data = cardData, .variables = variables, .cosmetics = cosmetics, .takesPointer = false, .inMatch = true},
+		objectPosition, infos, markerId);
 }
 
 Task<> HoverCards::Build(

@@ -179,7 +179,8 @@ Task<Ref<Cards::Card>> PlayerUI::CreateCard(
 {
 	const CardData* data = AllData::Get().allCardsData.GetCardWithId(cardId);
 	const Ref<Cards::Card> card = co_await CardBuilder::Build(
-		{.data = data, .id = id, .variables = std::move(changedVariables), .cosmetics = std::move(cosmetics)}, Object());
+		{.data = data, .id = id, .variables = std::move(changedVariables), .cosmetics = std::move(cosmetics), .inMatch = true},
+		Object());
 	if (card)
 		DeckPose().ApplyTo(*card->graphics);
 	co_return card;

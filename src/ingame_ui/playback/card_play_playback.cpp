@@ -228,7 +228,7 @@ Task<> DoAction(const OpponentPlayCardEvent& event, InGameUI& screen)
 	const bool isTaken = IsTakenByOther(event.playerNumber, screen);
 	const CardData* data = AllData::Get().allCardsData.GetCardWithId(event.cardId);
 	const Ref<Cards::Card> shown = co_await CardBuilder::Build(
-		{.data = data, .variables = event.variables, .cosmetics = event.cosmetics, .takesPointer = false},
+		{.data = data, .variables = event.variables, .cosmetics = event.cosmetics, .takesPointer = false, .inMatch = true},
 		half->playFieldUI->playedCardContainer);
 	if (!shown)
 		co_return;

@@ -30,7 +30,8 @@ protected:
 
 	static Cards::Card& Build(std::string_view name, VariableMap variables = {}, int id = 1)
 	{
-		return *CardBuilder::Build({.data = &Data(name), .id = ObjectId(id), .variables = std::move(variables)}, Find("table"))
+		return *CardBuilder::Build(
+			{.data = &Data(name), .id = ObjectId(id), .variables = std::move(variables), .inMatch = true}, Find("table"))
 					.Result();
 	}
 

@@ -59,6 +59,23 @@ TEST_F(CardPlayback, TheOpponentsCardIsHeldUpToBeReadAndLandsOnItsSlot)
 	EXPECT_FALSE(ShownCard());
 }
 
+TEST_F(CardPlayback, EveryCardSaysWhatOnlyTheMatchCanTell)
+{
+	const auto countsDown = [](const Cards::Card* card) {
+		return card && card->descriptionText->GetText().ends_with("(1 left)");
+	};
+	OpponentPlays("Glassblower", 3);
+	Wait(1400ms);
+	EXPECT_TRUE(countsDown(ShownCard()));
+
+	constexpr ObjectId kOwn(901);
+	Play(AddCardToPlayerHandEvent{.playerNumber = Own().playerId, .cardObjectId = kOwn, .cardId = IdOf("Glassblower")});
+	const Cards::Card* held = Own().handUI->GetCard(kOwn);
+	EXPECT_TRUE(countsDown(held));
+	Own().ShowHoverCard(kOwn, held->cardData, {}, {}, {}, {}, HoverCards::kNoMarker);
+	EXPECT_TRUE(countsDown(Own().hoverCards->GetHoverCard(kOwn)));
+}
+
 TEST_F(CardPlayback, ACardThatTheOtherPlayerTakesIsHeldUpAndGoesNowhere)
 {
 	Play(StartPlayCardEvent{.playerNumber = Own().playerId, .cardObjectId = Own().handUI->GetCards().front()->id});
