@@ -31,6 +31,12 @@ void StandardLobbyInfoPanel::UpdateMap(const MapData& activeMap)
 	mapDescription->SetText(CardTextConverter::ConvertDescription(activeMap.mapArtData->mapDescription, variables));
 }
 
+void BossLobbyInfoPanel::UpdateMap(const MapData& activeMap)
+{
+	StandardLobbyInfoPanel::UpdateMap(activeMap);
+	mapDescription->Object().SetActive(activeMap.mapEffectData);
+}
+
 void MapVeto::OnCreate()
 {
 	Listen(vetoMap->onClick, &MapVeto::VetoMap);

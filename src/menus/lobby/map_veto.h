@@ -31,12 +31,14 @@ public:
 	FIELDS_WITH_BASE(LobbyInfoPanel, mapDescription)
 };
 
-// With the effects of a boss battle instead.
-class BossLobbyInfoPanel : public LobbyInfoPanel {
+// With the effects of a boss battle or a daily challenge, below the map's own rule if it has one.
+class BossLobbyInfoPanel : public StandardLobbyInfoPanel {
 public:
+	void UpdateMap(const MapData& activeMap) override;
+
 	Ref<BossEffectList> effects;
 
-	FIELDS_WITH_BASE(LobbyInfoPanel, effects)
+	FIELDS_WITH_BASE(StandardLobbyInfoPanel, effects)
 };
 
 // The lobby's board on which the players accept a map or ask for another. It is shown while there is an offer.

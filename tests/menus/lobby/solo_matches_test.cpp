@@ -149,6 +149,20 @@ TEST_F(SoloLobby, ArmsTheButtonsOnlyForTheNewestOffer)
 	EXPECT_EQ(TextAt("vetoTimer"), "02:05");
 }
 
+TEST_F(SoloLobby, SaysWhatTheMapDoesBesideTheEffectsOfADailyChallenge)
+{
+	Open<DailyChallengeLobbyMenuData>(GameInfo{.GameType = GameType::DailyChallenge});
+	WaitForOffer();
+	const auto offer = [this](const char* map) {
+		Offer({.mapId = AllData::Get().allMapData.GetMapByName(map)->uniqueId});
+		Wait(1s);
+	};
+	offer("CrookedRooftops");
+	EXPECT_TRUE(ShowsText("A chimney takes up one monkey slot"));
+	offer("HarbourQuay");
+	EXPECT_FALSE(IsShown("mapDescription"));
+}
+
 TEST_F(SoloLobby, OffersBackAfterAFailureThatNoRetryMends)
 {
 	const LogCapture log;
