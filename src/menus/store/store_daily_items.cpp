@@ -185,6 +185,10 @@ void StoreDailyItems::AddSlots(ClaimType type)
 		SceneObject& object = Instantiate(*original, type == ClaimType::Card ? cardContainer.Get() : tokenContainer.Get());
 		object.SetActive(prices[slot] > 0);
 		const Ref<DailyItem> item = object.GetComponent<DailyItem>();
+		if (type == ClaimType::Card) {
+			const size_t picture = std::min<size_t>(slot, cardPackPictures.size() - 1);
+			ResourceLoader::LoadSpriteFromSpriteReference(cardPackPictures.at(picture), item->icon.Get());
+		}
 		Listen(item->button->onClick, [this, type, slot] {
 			Audio::PlayClick();
 			RunAsync(PurchaseAsync(type, slot));

@@ -54,6 +54,10 @@ public:
 	Ref<SceneObject> smallCardPackTemplate;
 	Ref<SceneObject> largeCardPackTemplate;
 	Ref<SceneObject> dailyTokensTemplate;
+
+	// From the first crate to the last, whose picture any further one has too.
+	std::vector<SpriteReference> cardPackPictures;
+
 	Ref<SceneObject> stock;
 	Ref<SceneObject> cardContainer;
 	Ref<SceneObject> tokenContainer;
@@ -70,8 +74,8 @@ public:
 	Ref<Button> infoBackgroundTint;
 	Ref<Button> infoClosePanelBtn;
 
-	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, stock, cardContainer, tokenContainer, lateNote,
-		timer, refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
+	FIELDS(smallCardPackTemplate, largeCardPackTemplate, dailyTokensTemplate, cardPackPictures, stock, cardContainer,
+		tokenContainer, lateNote, timer, refreshDailies, processing, infoBtn, infoPanel, infoBackgroundTint, infoClosePanelBtn)
 
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;
