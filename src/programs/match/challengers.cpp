@@ -6,14 +6,15 @@
 
 #include <fmt/core.h>
 #include <map>
+#include <numeric>
 
 namespace {
 
 constexpr int kCopies = 3;
 constexpr int kCardsOfOneKind = 10;
 
-// A deck with cards swapped plays so many matches, and four times as many if it then looks better.
-constexpr int kMatchesOfATrial = 50;
+// A deck with cards swapped plays on for as long as it keeps up with the best.
+constexpr int kMatchesOfATrial[] = {40, 120, 440, 1000};
 
 // Thirty common cards, three each of ten that lie evenly between the cheapest and the dearest.
 DeckSaveData DeckOfOneKind(DeckSaveData deck, CardType type)
@@ -46,42 +47,58 @@ void SwapCards(DeckSaveData& deck, Random& random)
 	deck.Cards[added->DataId] = copies;
 }
 
+struct Score {
+	double Share() const { return static_cast<double>(wins) / std::max(played, 1); }
+
+	int wins = 0;
+	int played = 0;
+};
+
 class Challenge {
 public:
 	Challenge(const std::vector<DeckSaveData>& decks, int firstSeed) : decks(decks), random(firstSeed), firstSeed(firstSeed) {}
 
-	// The share of the matches that the challenger wins, against each deck in turn and in both seats.
-	double WinsOf(const DeckSaveData& challenger, int matches)
+	// Against each deck in turn and in both seats.
+	void Play(const DeckSaveData& challenger, int matches, Score& score)
 	{
-		int wins = 0;
-		for (int match = 0; match < matches; ++match, ++played) {
+		for (const int end = played + matches; played < end; ++played) {
 			const DeckSaveData& deck = decks[played / kSides % decks.size()];
 			const bool isFirst = played % kSides == 0;
 			const ZuvCollection<DeckSaveData> seats{isFirst ? challenger : deck, isFirst ? deck : challenger};
 			const auto seed = static_cast<int>(int64_t{firstSeed} + played);
 			const EndMatchWinner winner = ExhibitionMatch{seed, seats}.PlayInProcess().End().endMatchWinner;
-			wins += winner == (isFirst ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
+			score.wins += winner == (isFirst ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
+			++score.played;
 		}
-		return static_cast<double>(wins) / matches;
+	}
+
+	double WinsOf(const DeckSaveData& challenger, int matches)
+	{
+		Score score;
+		Play(challenger, matches, score);
+		return score.Share();
 	}
 
 	// Swaps cards, and keeps what wins more often.
 	DeckSaveData Improve(DeckSaveData best, int matches)
 	{
+		constexpr int kFullTrial = std::accumulate(std::begin(kMatchesOfATrial), std::end(kMatchesOfATrial), 0);
 		const int end = played + matches;
-		if (matches < kMatchesOfATrial)
-			return best;
-		double wins = WinsOf(best, kMatchesOfATrial);
+		double wins = WinsOf(best, std::min(matches, kFullTrial));
 		while (played < end) {
 			DeckSaveData trial = best;
 			for (int swaps = 1 + random.Next(2); swaps > 0; --swaps)
 				SwapCards(trial, random);
-			if (WinsOf(trial, kMatchesOfATrial) <= wins)
+			Score score;
+			const bool isBetter = std::ranges::all_of(kMatchesOfATrial, [&](int more) {
+				Play(trial, std::min(more, end - played), score);
+				return score.Share() + 1.0 / std::max(score.played, 1) >= wins;
+			});
+			if (!isBetter || score.played < kFullTrial)
 				continue;
-			if (const double confirmed = WinsOf(trial, 4 * kMatchesOfATrial); confirmed > wins) {
-				best = std::move(trial);
-				wins = confirmed;
-			}
+			// It was chosen for good luck, too, which only matches of its own leave out.
+			best = std::move(trial);
+			wins = WinsOf(best, std::min(kFullTrial, end - played));
 		}
 		return best;
 	}
