@@ -33,13 +33,13 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	// clang-format off
 	const Case cases[] = {
 		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 11},
-		{Harrow, {"SunThroughGlass"},       5, 0, 0, 10},
-		{Harrow, {"TallTale"},              5, 0, 0, 11},
-		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 14},
+		{Harrow, {"SunThroughGlass"},       5, 0, 0, 9},
+		{Harrow, {"TallTale"},              5, 0, 0, 9},
+		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 12},
 		{Pyralis, {},                       5, 7, 1, 7},
 		{Pyralis, {"Thunderloaf"},          5, 2, 2, 11},
-		{Nocturna, {},                      5, 10, 1, 6},
-		{Fernwald, {},                      5, 10, 0, 12},
+		{Nocturna, {},                      5, 12, 1, 6},
+		{Fernwald, {},                      5, 11, 0, 12},
 	};
 	// clang-format on
 	for (const Case& test : cases) {
@@ -114,7 +114,7 @@ TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
 	for (const int enemyHealth : {40, 10}) {
 		RealMatch match(RealMatch::Options(Fernwald));
 		match.Side(1).SetPlayerHealth(enemyHealth);
-		match.Side(0).SetPlayerPlimptonium(10);
+		match.Side(0).SetPlayerPlimptonium(11);
 		const auto& plimp = match.PlaceDummy(0, 32, 2);
 		LetTheAIMove(match);
 		EXPECT_EQ(HealthOf(plimp) >= 64, enemyHealth == 40);

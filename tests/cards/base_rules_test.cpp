@@ -235,6 +235,17 @@ TEST(Keywords, ReviveWorksOnceAndTheUndeadAreNotBuried)
 	EXPECT_EQ(match.Side(1).graveyard->plimps.size(), 1u);
 }
 
+// Else a deck without Plimps would win with those of the storm.
+TEST(Keywords, NothingMakesTheUndeadLarger)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "KiteFlyer");
+	for (const char* name : {"Puffling", "StormDrizzlet"}) {
+		const Plimp& plimp = match.PlacePlimp(0, name);
+		EXPECT_EQ(HealthOf(plimp) > plimp.data->StartingValue(CurrentHealth), !plimp.GetBool(IsUndead)) << name;
+	}
+}
+
 TEST(BaseRules, TheLastStormOutgrowsAnyWall)
 {
 	RealMatch match;

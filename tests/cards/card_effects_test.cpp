@@ -194,12 +194,6 @@ void UsesAnAbility(Board& board)
 	}
 }
 
-void DeckRunsLow(Board& board)
-{
-	while (board.Side(0).deck->cards.size() > 1)
-		board.Side(0).deck->DrawCard();
-}
-
 void HoldsTwoMonkeys(Board& board)
 {
 	board.GiveCard(0, "GrandNarrator");
@@ -233,7 +227,6 @@ const CardCase kCardCases[] = {
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
 	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
 	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
-	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under 0", {}, Turns(1), DeckRunsLow},
 	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone, it CurrentDelay -1", {}, ItAttacks},
 	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, Turns(1)},
 	{"Skitterwind", "it CurrentDelay -2", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
@@ -329,7 +322,7 @@ const CardCase kCardCases[] = {
 	{"SunThroughGlass", "enemy CurrentHealth -{DamageAmount}"},
 	{"DroppedAnchor", "middle gone", kEnemyPlimp},
 	{"WarmSoup", "hero CurrentHealth +{HealAmount}"},
-	{"HerbalTea", "hero CurrentHealth +9", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8)))},
+	{"HerbalTea", "hero CurrentHealth +6", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8)))},
 	{"HarbourFeast", "hero CurrentHealth +4", {}, {}, HasACook},
 	{"StoutUmbrella", "hero CurrentShield +{ShieldAmount}"},
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
@@ -399,7 +392,7 @@ const CardCase kCardCases[] = {
 		"back gone"},
 	{"TinkerApprentice", "it BasicDamage +{TriggerMax}", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads))},
 	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
-	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
+	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 10)},
 	{"CompassMaker", "ownCard CostToPlayCard -{CardCostAmount}"},
 	{"OrreryKeeper", "hero CurrentHandCount +1", {}, UsesAnAbility},
 	{"BellowsWright", "ally CurrentDelay -{DelayAmount}", {}, Turns(1)},
@@ -813,6 +806,17 @@ TEST(CardEffects, ALooseCogWastesNoHitOnAPoppedPlimp)
 		match.PlaceDummy(1, hit, 3);
 	ASSERT_TRUE(match.PlayNew("LooseCog"));
 	EXPECT_TRUE(match.FieldOf(1).plimps.empty());
+}
+
+TEST(CardEffects, ADustdancerKeepsNoDeckFromRunningOut)
+{
+	RealMatch match;
+	while (match.Side(0).deck->cards.size() > 2)
+		match.Side(0).deck->DrawCard();
+	match.PlacePlimp(0, "Dustdancer");
+	match.PassTurn();
+	EXPECT_TRUE(match.FieldOf(0).plimps.empty());
+	EXPECT_LE(match.Side(0).deck->cards.size(), 2u);
 }
 
 TEST(CardEffects, APlimpRisesOnOneUpdraughtOnly)

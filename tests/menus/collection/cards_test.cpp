@@ -176,31 +176,31 @@ TEST_F(CollectionCards, ACardUnderThePointerIsEnlargedToBeReadAndStaysOnTheScree
 TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)
 {
 	EditDeck();
-	const int copies = InDeck(CardId::Lookout);
-	Press("cardCollectionContent/Lookout");
+	const int copies = InDeck(CardId::Deckhand);
+	Press("cardCollectionContent/Deckhand");
 	Press("removeCardBtn");
 	Press("removeCardBtn");
 	PressKey(Key::Escape);
-	EXPECT_EQ(InDeck(CardId::Lookout), copies - 2);
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies - 2);
 
-	const Vector2 card = PositionOf("cardCollectionContent/Lookout");
+	const Vector2 card = PositionOf("cardCollectionContent/Deckhand");
 	player.Drag(card, card + Vector2{-80, -40});
-	EXPECT_EQ(InDeck(CardId::Lookout), copies - 2) << "it was let go beside the deck";
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies - 2) << "it was let go beside the deck";
 	EXPECT_FALSE(IsShown("cardInfo/card"));
 	player.Drag(card, PositionOf("deckInfo/cards"));
-	EXPECT_EQ(InDeck(CardId::Lookout), copies - 1);
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies - 1);
 	player.MoveTo(card);
 	Wait(200ms);
-	EXPECT_FALSE(IsShown("Lookout/refusalRibbon"));
+	EXPECT_FALSE(IsShown("Deckhand/refusalRibbon"));
 	player.Click(card, PointerButton::Right);
-	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies);
 	Wait(200ms);
-	EXPECT_TRUE(IsShown("Lookout/refusalRibbon"));
+	EXPECT_TRUE(IsShown("Deckhand/refusalRibbon"));
 	player.Click(card, PointerButton::Right);
-	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies);
 
 	QuitAndStartAgain();
-	EXPECT_EQ(InDeck(CardId::Lookout), copies);
+	EXPECT_EQ(InDeck(CardId::Deckhand), copies);
 }
 
 TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)

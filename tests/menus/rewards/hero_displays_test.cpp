@@ -19,8 +19,8 @@ TEST_F(HeroDisplays, AbilitiesAreListedWithTheirCostsAndValues)
 	std::vector<std::string> lines;
 	for (const Ref<AbilityDescription>& ability : display.abilities)
 		lines.push_back(ability->title->PlainText() + " " + ability->cost->PlainText());
-	EXPECT_THAT(lines, testing::ElementsAre("Warning Shot 3", "Fresh Supplies 5", "Drill at Dawn 10"));
-	EXPECT_THAT(display.abilities[0]->description->PlainText(), testing::StartsWith("Deal 4 damage"));
+	EXPECT_THAT(lines, testing::ElementsAre("Warning Shot 3", "Fresh Supplies 4", "Drill at Dawn 10"));
+	EXPECT_THAT(display.abilities[0]->description->PlainText(), testing::StartsWith("Deal 5 damage"));
 }
 
 } // namespace
