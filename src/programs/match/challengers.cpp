@@ -47,36 +47,14 @@ void SwapCards(DeckSaveData& deck, Random& random)
 	deck.Cards[added->DataId] = copies;
 }
 
-struct Score {
-	double Share() const { return static_cast<double>(wins) / std::max(played, 1); }
-
-	int wins = 0;
-	int played = 0;
-};
-
 class Challenge {
 public:
 	Challenge(const std::vector<DeckSaveData>& decks, int firstSeed) : decks(decks), random(firstSeed), firstSeed(firstSeed) {}
 
-	// Against each deck in turn and in both seats.
-	void Play(const DeckSaveData& challenger, int matches, Score& score)
-	{
-		for (const int end = played + matches; played < end; ++played) {
-			const DeckSaveData& deck = decks[played / kSides % decks.size()];
-			const bool isFirst = played % kSides == 0;
-			const ZuvCollection<DeckSaveData> seats{isFirst ? challenger : deck, isFirst ? deck : challenger};
-			const auto seed = static_cast<int>(int64_t{firstSeed} + played);
-			const EndMatchWinner winner = ExhibitionMatch{seed, seats}.PlayInProcess().End().endMatchWinner;
-			score.wins += winner == (isFirst ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
-			++score.played;
-		}
-	}
-
+	// The share of the matches that the challenger wins.
 	double WinsOf(const DeckSaveData& challenger, int matches)
 	{
-		Score score;
-		Play(challenger, matches, score);
-		return score.Share();
+		return static_cast<double>(CountWins(challenger, matches)) / std::max(matches, 1);
 	}
 
 	// Swaps cards, and keeps what wins more often.
@@ -84,26 +62,42 @@ public:
 	{
 		constexpr int kFullTrial = std::accumulate(std::begin(kMatchesOfATrial), std::end(kMatchesOfATrial), 0);
 		const int end = played + matches;
-		double wins = WinsOf(best, std::min(matches, kFullTrial));
-		while (played < end) {
+		double share = WinsOf(best, std::min(matches, kFullTrial));
+		while (played + kFullTrial <= end) {
 			DeckSaveData trial = best;
 			for (int swaps = 1 + random.Next(2); swaps > 0; --swaps)
 				SwapCards(trial, random);
-			Score score;
+			const int start = played;
+			int wins = 0;
 			const bool isBetter = std::ranges::all_of(kMatchesOfATrial, [&](int more) {
-				Play(trial, std::min(more, end - played), score);
-				return score.Share() + 1.0 / std::max(score.played, 1) >= wins;
+				wins += CountWins(trial, more);
+				return wins + 1 >= share * (played - start);
 			});
-			if (!isBetter || score.played < kFullTrial)
+			if (!isBetter)
 				continue;
 			// It was chosen for good luck, too, which only matches of its own leave out.
 			best = std::move(trial);
-			wins = WinsOf(best, std::min(kFullTrial, end - played));
+			share = WinsOf(best, kFullTrial);
 		}
 		return best;
 	}
 
 private:
+	// Against each deck in turn and in both seats.
+	int CountWins(const DeckSaveData& challenger, int matches)
+	{
+		int wins = 0;
+		for (const int end = played + matches; played < end; ++played) {
+			const DeckSaveData& deck = decks[played / kSides % decks.size()];
+			const bool isFirst = played % kSides == 0;
+			const ZuvCollection<DeckSaveData> seats{isFirst ? challenger : deck, isFirst ? deck : challenger};
+			const auto seed = static_cast<int>(int64_t{firstSeed} + played);
+			const EndMatchWinner winner = ExhibitionMatch{seed, seats}.PlayInProcess().End().endMatchWinner;
+			wins += winner == (isFirst ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
+		}
+		return wins;
+	}
+
 	const std::vector<DeckSaveData>& decks;
 	Random random;
 	int firstSeed;
