@@ -40,6 +40,8 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Pyralis, {"Thunderloaf"},          5, 2, 2, 11},
 		{Nocturna, {},                      5, 12, 1, 6},
 		{Fernwald, {},                      5, 11, 0, 12},
+		{Kestrel, {"Whirligig"},            5, 3, 0, 7},
+		{Lunet, {"Fabulist", "WarmSoup"},   6, 0, 0, 8},
 	};
 	// clang-format on
 	for (const Case& test : cases) {
@@ -51,7 +53,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		match.PassTurns(2);
 		for (const char* card : test.hand)
 			match.GiveCard(0, card);
-		match.GiveCard(0, "GateWarden");
+		match.GiveCard(0, "HarbourMaster");
 		match.Side(0).SetPlayerGold(test.gold);
 		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
 		LetTheAIMove(match);

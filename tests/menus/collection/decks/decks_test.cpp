@@ -158,10 +158,10 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	};
 	for (int press = 0; press < 4; ++press) {
 		Screen().AddCard(Card(Puffling));
-		Screen().AddCard(Card(Stormwhale));
+		Screen().AddCard(Card(Broodcloud));
 	}
 	EXPECT_EQ(copies(Puffling), std::min(Player().GetCardCount(Puffling), 3));
-	EXPECT_EQ(copies(Stormwhale), 0);
+	EXPECT_EQ(copies(Broodcloud), 0);
 	Step();
 	EXPECT_TRUE(ShowsText("no copy"));
 
