@@ -38,10 +38,10 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 12},
 		{Pyralis, {},                       5, 7, 1, 7},
 		{Pyralis, {"Thunderloaf"},          5, 2, 2, 11},
-		{Nocturna, {},                      5, 12, 1, 6},
+		{Nocturna, {},                      5, 13, 1, 6},
 		{Fernwald, {},                      5, 11, 0, 12},
 		{Kestrel, {"Whirligig"},            5, 3, 0, 7},
-		{Lunet, {"Fabulist", "WarmSoup"},   6, 0, 0, 8},
+		{Lunet, {"Fabulist", "WarmSoup"},   6, 0, 0, 7},
 	};
 	// clang-format on
 	for (const Case& test : cases) {

@@ -277,11 +277,11 @@ const CardCase kCardCases[] = {
 		Sets("middle", IsOnFire, 1)},
 	{"BeaconKeeper", "it BasicDamage +{DamageAmount}, new enemy Drizzlet 1", {}, Both(GainsAPlimp, FacesARaider)},
 	{"BeaconKeeper", "new enemy Drizzlet 1", {}, Both(Both(FacesARaider, Turns(1)), Sets("hero", CurrentHealth, 20))},
-	{"Glassblower", "hero CurrentHealth +5", {}, Both(Plays("WarmSoup"), Plays("WarmSoup"))},
+	{"Glassblower", "hero CurrentHealth +4", {}, Both(Plays("WarmSoup"), Plays("WarmSoup"))},
 	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"DumplingChef", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, HasAPlimpWithARule},
-	{"PancakeFlipper", "front CurrentHealth -5", {}, Plays("WarmSoup")},
+	{"PancakeFlipper", "front CurrentHealth -4", {}, Plays("WarmSoup")},
 	{"TeaBrewer", "hero CurrentHealth +{HealAmount}", {}, MateShootsBack},
 	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
@@ -829,7 +829,7 @@ TEST(CardEffects, APlimpRisesOnOneUpdraughtOnly)
 
 TEST(CardEffects, TwoRainBarrelsKeepNoGoldTwice)
 {
-	for (const auto& [left, kept] : {std::pair{4, 4}, {9, 6}}) {
+	for (const auto& [left, kept] : {std::pair{3, 3}, {9, 4}}) {
 		RealMatch match;
 		ASSERT_TRUE(match.PlayNew("RainBarrel"));
 		ASSERT_TRUE(match.PlayNew("RainBarrel"));

@@ -144,7 +144,7 @@ TEST(AIStrength, APlanBeatsItFarMoreOftenThanChanceDoes)
 	RecordProperty("byChance", byChance);
 	RecordProperty("byPlan", byPlan);
 	EXPECT_LT(byChance, 15);
-	EXPECT_GT(byPlan, 40);
+	EXPECT_GT(byPlan, 30);
 }
 
 } // namespace

@@ -52,7 +52,7 @@ protected:
 	// From there or from the lobby: passes so many turns, and then has the rules fell one of the heroes. Ends when the match
 	// screen offers its "exitBtn". The default is long enough to earn experience.
 	enum class Ending { Win, Loss };
-	void PlayMatch(Ending ending, int turns = 4);
+	void PlayMatch(Ending ending, int turns = 3);
 
 	// The rules of the match that is on, in this process or at the services' host. Throws std::logic_error without one.
 	MatchSimulator& RulesOfMatch();
