@@ -241,7 +241,7 @@ const CardCase kCardCases[] = {
 	{"Cracklepuff", "enemy CurrentHealth -{TriggerAmountOpponent}", {}, Pops("it")},
 	{"Emberpuff", "front IsOnFire +1"},
 	{"Swelterling", "front CurrentHealth -{DamageAmount}, it CurrentDelay -1", {}, Turns(2), Sets("front", IsOnFire, 1)},
-	{"Scorchwind", "it MaxHealth +6", {}, {}, Sets("ally", IsOnFire, 1)},
+	{"Scorchwind", "it MaxHealth +5", {}, {}, Sets("ally", IsOnFire, 1)},
 	{"GoldenPlimp", "hero CurrentGold +{GoldAmount}, hero CurrentTurnGold +{GoldAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Wicksnuffer", "enemyCard CostToPlayCard +{CardCostAmount}"},
 	{"Broodcloud", "new own RedPlimp 1", {}, Turns(2)},

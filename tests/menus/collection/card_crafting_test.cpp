@@ -17,8 +17,8 @@ namespace {
 
 constexpr const char* kPurchase = "bank/purchase/item";
 
-// A new account has one copy of it, too few universal tokens for another, and no others. The card costs its own token.
-constexpr CardId kCard = CardId::CumulusRex;
+// The player has one copy of it, too few universal tokens for another, and no others. The card costs its own token.
+constexpr CardId kCard = CardId::Thunderbanquet;
 constexpr const char* kToken = "LargePlimpToken";
 
 class Crafting : public GameTest {
@@ -26,6 +26,7 @@ protected:
 	void SetUp() override
 	{
 		BootToMainMenu();
+		Give({{"Cards", {{"Thunderbanquet", 1}}}});
 		price = WaitFor(BankData::GetCardCraftingCost(kCard)).at(0).cost;
 		universal = Tokens("UniversalToken");
 	}
@@ -36,8 +37,8 @@ protected:
 		WaitForScreen(MenuNames::CardCollection);
 		Press("showNonCraftedTog");
 		Press("filterTextBox");
-		player.Type("cumulus");
-		Press("cardCollectionContent/CumulusRex");
+		player.Type("thunderb");
+		Press("cardCollectionContent/Thunderbanquet");
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
 
