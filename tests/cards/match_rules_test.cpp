@@ -104,6 +104,32 @@ TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 	}
 }
 
+TEST(Storms, AllComeForAHeroWhoSendsNoPlimpsWhileTheOtherDoes)
+{
+	RealMatch match;
+	const auto comingFor = [&](int side) { return match.HeroOf(side).GetInt(SpawnAmount); };
+	for (int round = 1; round <= 3; ++round) {
+		EXPECT_EQ(comingFor(0), 1) << "round " << round;
+		match.PassTurn();
+		if (round == 2)
+			match.PlacePlimp(1, "Puffling");
+		match.PassTurn();
+	}
+	EXPECT_EQ(comingFor(1), 0);
+	match.HeroOf(0).SetValue(EnableStorm, 1);
+	match.sim.stormIds.assign(2, {IdOfChild("CreateYellowPlimp")});
+	const size_t before = match.FieldOf(1).plimps.size();
+	match.PassTurn();
+	EXPECT_EQ(match.FieldOf(1).plimps.size(), before + 2);
+
+	// Those of the storm are not his own.
+	match.PlacePlimp(0, "Cyclonius");
+	EXPECT_EQ(comingFor(0), 2);
+	match.PlacePlimp(0, "Puffling");
+	EXPECT_EQ(comingFor(0), 1);
+	EXPECT_EQ(comingFor(1), 1);
+}
+
 TEST(Storms, ACustomEntrySendsItsOwnPlimps)
 {
 	RealMatch match;

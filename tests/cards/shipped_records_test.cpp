@@ -94,7 +94,7 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 	// These are only ever given, so no card starts with them.
 	for (const std::string given :
 		{"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod",
-			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles"}) {
+			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles", "Becalmed"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);
