@@ -136,17 +136,24 @@ public:
 	}
 
 private:
-	// Ends before the library deletes it, whatever made the server stop.
-	struct Threads final : httplib::ThreadPool {
-		Threads(Connections& connections, size_t count) : httplib::ThreadPool(count), connections(connections) {}
+	// The library's own threads. The waiting ends before the library deletes them, whatever made the server stop.
+	struct Threads final : httplib::TaskQueue {
+		Threads(Connections& connections, size_t count) : connections(connections), pool(count) {}
+
+		// Later versions of the library want to know whether there was room for the task.
+		auto enqueue(std::function<void()> task) -> decltype(httplib::TaskQueue::enqueue(task)) override
+		{
+			return pool.enqueue(std::move(task));
+		}
 
 		void shutdown() override
 		{
 			connections.EndWaiting();
-			httplib::ThreadPool::shutdown();
+			pool.shutdown();
 		}
 
 		Connections& connections;
+		httplib::ThreadPool pool;
 	};
 
 	bool process_and_close_socket(int socket) override
