@@ -409,13 +409,18 @@ void Window::MoveTo(int display)
 		SDL_SetWindowPosition(handle.get(), SDL_WINDOWPOS_CENTERED_DISPLAY(display), SDL_WINDOWPOS_CENTERED_DISPLAY(display));
 }
 
+// Beside another display there is no room for more than the desktop: a larger size would turn this one off.
 std::vector<PixelSize> Window::DisplaySizes() const
 {
 	const int display = Display();
+	const PixelSize desktop = DesktopSize();
+	const bool isAlone = SDL_GetNumVideoDisplays() == 1;
 	std::vector<PixelSize> sizes;
 	for (int index = SDL_GetNumDisplayModes(display) - 1; index >= 0; --index) {
-		SDL_DisplayMode mode;
-		if (SDL_GetDisplayMode(display, index, &mode) == 0 && std::ranges::count(sizes, PixelSize{mode.w, mode.h}) == 0)
+		SDL_DisplayMode mode = {};
+		SDL_GetDisplayMode(display, index, &mode);
+		const bool hasRoom = isAlone || (mode.w <= desktop.width && mode.h <= desktop.height);
+		if (mode.w > 0 && hasRoom && std::ranges::count(sizes, PixelSize{mode.w, mode.h}) == 0)
 			sizes.push_back({mode.w, mode.h});
 	}
 	return sizes;
