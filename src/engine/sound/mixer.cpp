@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/global_state.h"
 #include "engine/core/log.h"
+#include "engine/sound/pulse_audio.h"
 #include "engine/sound/sound_device.h"
 #include "engine/system/workers.h"
 
@@ -36,7 +37,7 @@ constexpr float kShortestStreamedSeconds = 20;
 bool isOpen = false;
 int openings = 0;
 
-// Set while a device is lost: when to look for it, in the clock's real time.
+// Set while there is no device: when to look for one, in the clock's real time.
 std::optional<double> nextTry;
 
 std::array<Voice*, kChannels> voiceOnChannel = {};
@@ -71,13 +72,30 @@ void SilenceAlsa()
 		setHandler(IgnoreAlsa);
 }
 
+// SDL keeps the driver that it has once chosen. That may have been before there was a sound server.
+void ChooseDriverAgain()
+{
+	const char* driver = SDL_GetCurrentAudioDriver();
+	if (driver && std::string_view(driver) != "pulseaudio")
+		SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
 // The format is fixed, so that decoded clips stay good when the device is opened again.
 bool OpenDevice()
 {
-	isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
+	const PulseAudio server = FindPulseAudio();
+	if (server == PulseAudio::Ready)
+		ChooseDriverAgain();
+	if (server == PulseAudio::WithoutOutput)
+		SDL_SetError("PulseAudio has no output");
+	else
+		isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
 	if (isOpen) {
+		nextTry.reset();
 		++openings;
 		Mix_AllocateChannels(kChannels);
+	} else {
+		nextTry = Clock::RealTime() + kSecondsBetweenTries;
 	}
 	return isOpen;
 }
@@ -183,12 +201,8 @@ void Mixer::DeviceArrived()
 
 void Mixer::Update()
 {
-	if (!nextTry || Clock::RealTime() < *nextTry)
-		return;
-	if (OpenDevice())
-		nextTry.reset();
-	else
-		nextTry = Clock::RealTime() + kSecondsBetweenTries;
+	if (nextTry && Clock::RealTime() >= *nextTry)
+		OpenDevice();
 }
 
 std::unique_ptr<Voice> Voice::Start(std::shared_ptr<AudioClip> clip, bool loop, Level level)
