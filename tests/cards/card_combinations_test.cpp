@@ -2,6 +2,8 @@
 
 #include "cards/real_match.h"
 
+#include <map>
+
 namespace {
 
 using enum VariableId;
@@ -133,6 +135,229 @@ TEST(CardCombinations, ANoodlePullerAlsoDoublesWhatAHeadChefAdds)
 		ASSERT_TRUE(match.PlayNew(chefFirst ? "NoodlePuller" : "HeadChef", nullptr, chefFirst ? 0 : 4));
 		EXPECT_EQ(match.FieldOf(0).FindAliveMonkeyAt(0)->GetInt(BasicDamage), 14);
 	}
+}
+
+// A power that a Glassblower doubles, and what it may leave behind.
+struct DoubledCase {
+	std::string_view power;
+	int cost;
+	// Whom it is played on: "monkey" or "plimp" of either side, or nobody.
+	std::string_view on;
+	// Units on both boards, and cards in both hands, once it is over.
+	int units;
+	int cards;
+};
+
+TEST(CardCombinations, ADoubledPowerLeavesAloneWhoHasLeftAndIsPaidForOnce)
+{
+	const DoubledCase cases[] = {
+		{"ReturnToSender", 2, "enemy plimp", 4, 2},
+		{"PaperMoon", 2, "enemy plimp", 5, 1},
+		{"Switcheroo", 2, "enemy plimp", 5, 1},
+		{"MovingDay", 2, "enemy monkey", 4, 2},
+		{"Apprenticeship", 1, "own monkey", 5, 1},
+		{"ShiftChange", 0, "own monkey", 5, 1},
+		{"ClearSkies", 2, "", 3, 1},
+		{"GatheringClouds", 2, "", 6, 1},
+		{"WarmSoup", 2, "", 5, 1},
+	};
+	for (const auto& [power, cost, on, units, cards] : cases) {
+		SCOPED_TRACE(power);
+		RealMatch match;
+		match.PlacePlimp(0, "Puffling", {{CurrentHealth, 0}, {PlimptoniumModifier, 0}});
+		match.sim.RunChecks();
+		match.PlaceMonkey(0, "Glassblower", 4);
+		const std::map<std::string_view, VariableObject*> targets = {{"", nullptr},
+			{"own monkey", &match.PlaceMonkey(0, "Deckhand", 0)}, {"enemy monkey", &match.PlaceMonkey(1, "Deckhand", 0)},
+			{"own plimp", &match.PlaceDummy(0, 4, 3)}, {"enemy plimp", &match.PlaceDummy(1, 4, 3)}};
+		match.GiveCard(0, "Juggler");
+
+		ASSERT_TRUE(match.Play(match.GiveCard(0, power, {{CostToPlayCard, cost}}), targets.at(on)));
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - cost);
+		int standing = 0, held = 0;
+		for (const int side : {0, 1}) {
+			standing += static_cast<int>(match.FieldOf(side).monkeys.size() + match.FieldOf(side).plimps.size());
+			held += static_cast<int>(match.Side(side).hand->cards.size());
+		}
+		EXPECT_EQ(standing, units);
+		EXPECT_EQ(held, cards);
+	}
+}
+
+TEST(CardCombinations, TwoGlassblowersDoubleTwoPowers)
+{
+	RealMatch match;
+	match.Side(0).SetPlayerHealth(10);
+	match.PlaceMonkey(0, "Glassblower");
+	match.PlaceMonkey(0, "Glassblower");
+	for (const int heals : {2, 4, 5}) {
+		ASSERT_TRUE(match.PlayNew("WarmSoup"));
+		EXPECT_EQ(HealthOf(match.HeroOf(0)), 10 + heals * 4);
+	}
+}
+
+// A drawn card makes the game look anew at whose cards are cheaper, which a card that is being played no longer is.
+TEST(CardCombinations, APowerCostsWhatItShowedBesideAPigeonKeeper)
+{
+	for (const auto& [monkey, side, change] : {std::tuple{"Librarian", 0, -1}, {"TollKeeper", 1, +1}}) {
+		RealMatch match;
+		match.PlaceMonkey(side, monkey);
+		match.PlaceMonkey(0, "PigeonKeeper");
+		Simulation::Card& coat = match.GiveCard(0, "CurfewBell");
+		const int price = coat.data->StartingValue(CostToPlayCard) + change;
+		match.PlaceMonkey(1, "Deckhand");
+		ASSERT_TRUE(match.Play(coat));
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - price) << monkey;
+		EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+	}
+}
+
+TEST(CardCombinations, TheFrontPlimpIsNoneThatWasJustPopped)
+{
+	RealMatch match;
+	match.Side(0).SetPlayerHealth(20);
+	const int nettles = match.PlaceMonkey(0, "NettlePicker").GetInt(DamageAmount);
+	match.PlaceMonkey(0, "Herbalist");
+	match.PlaceMonkey(0, "PancakeFlipper");
+	match.PlaceDummy(1, nettles, 3);
+	const auto& next = match.PlaceDummy(1, 30, 4);
+	match.PassTurn();
+	EXPECT_EQ(HealthOf(next), 30 - nettles - 1);
+}
+
+TEST(CardCombinations, ARainBarrelKeepsOnlyWhatOthersHaveSeen)
+{
+	for (const bool barrelFirst : {true, false}) {
+		RealMatch match;
+		match.Side(0).SetPlayerHealth(20);
+		if (barrelFirst)
+			ASSERT_TRUE(match.PlayNew("RainBarrel"));
+		match.PlaceMonkey(0, "NightBaker");
+		const auto& polisher = match.PlaceMonkey(0, "CoinPolisher");
+		const int damage = polisher.GetBaseValue(BasicDamage);
+		if (!barrelFirst)
+			ASSERT_TRUE(match.PlayNew("RainBarrel"));
+		match.Side(0).SetPlayerGold(2);
+		match.PassTurn();
+		EXPECT_EQ(HealthOf(match.HeroOf(0)), 21);
+		EXPECT_EQ(polisher.GetInt(BasicDamage), damage + 1);
+		match.PassTurn();
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), match.HeroOf(0).GetInt(CurrentTurnGold) + 2);
+	}
+}
+
+TEST(CardCombinations, ExtraDamageIsTheDoingOfTheMonkeyThatHit)
+{
+	for (const std::string_view marked : {"flare", "ink", "both"}) {
+		SCOPED_TRACE(marked);
+		RealMatch match;
+		auto& narrator = match.PlaceMonkey(0, "GrandNarrator");
+		auto& mixer = match.PlaceMonkey(0, "InkMixer", -1, {{BasicDamage, 0}});
+		auto& plimp = match.PlaceDummy(1, 50, 3);
+		int extra = 0;
+		if (marked != "ink") {
+			ASSERT_TRUE(match.PlayNew("LanternFlare", &plimp));
+			extra += 4;
+		}
+		if (marked != "flare") {
+			ASSERT_TRUE(match.Attack(mixer, plimp));
+			extra += mixer.GetInt(DamageAmount);
+		}
+		plimp.SetValue(CurrentHealth, narrator.GetInt(BasicDamage) + extra);
+		ASSERT_TRUE(match.Attack(narrator, plimp));
+		EXPECT_TRUE(plimp.IsDestroyed());
+		EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+	}
+}
+
+TEST(CardCombinations, AButterflyNetBringsACardAndNothingElse)
+{
+	RealMatch match;
+	match.PassTurn();
+	match.HeroOf(1).SetValue(CurrentGold, RealMatch::kGold);
+	ASSERT_TRUE(match.PlayNew("Boltbiter"));
+	const auto& caught = *match.FieldOf(1).plimps.front();
+	match.PassTurn();
+	match.HeroOf(0).SetValue(CurrentGold, RealMatch::kGold);
+	while (match.FieldOf(0).HasSpaceForPlimps())
+		match.PlaceDummy(0, 30, 9);
+	ASSERT_TRUE(match.PlayNew("ButterflyNet", &caught));
+	match.PassTurns(2);
+	ASSERT_EQ(match.Side(0).hand->cards.size(), 1u);
+	EXPECT_EQ(match.Side(0).hand->cards.front()->data->name, "Boltbiter");
+	EXPECT_EQ(&match.Side(0).hand->cards.front()->player, &match.Side(0));
+	EXPECT_TRUE(match.FieldOf(1).plimps.empty() && match.FieldOf(1).traps.empty());
+}
+
+TEST(CardCombinations, TurningBackTheClockLeavesWhomNoHandHasRoomFor)
+{
+	RealMatch match;
+	for (int card = 0; card < 7; ++card)
+		match.GiveCard(1, "Puffling");
+	match.PlaceMonkey(1, "Deckhand");
+	match.PlaceDummy(1, 5, 3);
+	ASSERT_TRUE(match.PlayNew("TurnBackTheClock"));
+	EXPECT_EQ(match.Side(1).hand->cards.size(), 8u);
+	EXPECT_EQ(match.FieldOf(1).monkeys.size(), 1u);
+}
+
+TEST(CardCombinations, AShiftChangeThatStaysInAFullHandLosesNobody)
+{
+	RealMatch match;
+	const auto& leaver = match.PlaceMonkey(0, "Lookout");
+	Simulation::Card& change = match.GiveCard(0, "ShiftChange", {{CardPlayCharges, 2}});
+	for (int card = 0; card < 7; ++card)
+		match.GiveCard(0, "Juggler");
+	ASSERT_TRUE(match.Play(change, &leaver));
+	EXPECT_EQ(match.Side(0).hand->cards.back()->data->name, "Lookout");
+	EXPECT_EQ(match.HeroOf(0).GetInt(MaxHandSize), 8);
+}
+
+TEST(CardCombinations, ASaleThatIsHeldTwicePaysForEachCard)
+{
+	RealMatch match;
+	Simulation::Card& sale = match.GiveCard(0, "RummageSale", {{CardPlayCharges, 2}, {CostToPlayCard, 0}, {CardDrawAmount, 0}});
+	match.GiveCard(0, "Drizzlet");
+	match.GiveCard(0, "Puffling");
+	for (const int earned : {2, 3}) {
+		ASSERT_TRUE(match.Play(sale));
+		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold + earned);
+	}
+}
+
+TEST(CardCombinations, AnApprenticeIsNotMissed)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "Patchworker");
+	const auto& apprentice = match.PlaceMonkey(0, "Deckhand");
+	ASSERT_TRUE(match.PlayNew("Apprenticeship", &apprentice));
+	EXPECT_TRUE(match.Side(0).hand->cards.empty());
+}
+
+TEST(CardCombinations, AKnotTierHearsOfAPlotTwist)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "KnotTier");
+	const auto& own = match.PlaceDummy(0, 5, 0);
+	const auto& front = match.PlaceDummy(1, 9, 3);
+	ASSERT_TRUE(match.PlayNew("PlotTwist", &own));
+	EXPECT_EQ(front.GetInt(CurrentDelay), 1);
+	EXPECT_EQ(own.GetInt(CurrentDelay), 3);
+	EXPECT_EQ(HealthOf(front), 8);
+}
+
+TEST(CardCombinations, ASparkletThatADowndraughtSpeedsUpStillTossesItsCoin)
+{
+	bool grew = false;
+	for (int toss = 0; toss < 20; ++toss) {
+		RealMatch match;
+		for (int draws = 0; draws < toss; ++draws)
+			match.sim.random.Next();
+		match.PlacePlimp(0, "Downdraught");
+		ASSERT_TRUE(match.PlayNew("Sparklet"));
+		grew |= match.FieldOf(0).plimps.back()->GetInt(CurrentHealth) > 1;
+	}
+	EXPECT_TRUE(grew);
 }
 
 } // namespace

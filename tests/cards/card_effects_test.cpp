@@ -600,7 +600,8 @@ TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
 	for (int slot : {0, 1}) {
 		ASSERT_TRUE(match.PlayNew("Bookbinder", nullptr, slot));
 		monkeys.push_back(match.FieldOf(0).FindAliveMonkeyAt(slot));
-		ASSERT_TRUE(match.Pick(0, {monkeys.back()}));
+		// The first one is alone, and has no choice.
+		ASSERT_EQ(match.Pick(0, {monkeys.back()}), slot > 0);
 	}
 
 	int pops = 0;

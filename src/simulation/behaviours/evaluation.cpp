@@ -53,6 +53,8 @@ std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 		{"PlayerMonkeyLimit", [](const Player& player) { return player.hero->GetInt(VariableId::MonkeyLimit); }},
 		{"OpponentMonkeyCount", [](const Player& player) { return player.Opponent().playField->GetAliveMonkeyCount(); }},
 		{"OpponentMonkeyLimit", [](const Player& player) { return player.Opponent().hero->GetInt(VariableId::MonkeyLimit); }},
+		{"OpponentMonkeyBlockers",
+			[](const Player& player) { return static_cast<int>(player.Opponent().playField->monkeyBlockers.size()); }},
 		{"PlayerPlimpCount", [](const Player& player) { return player.playField->GetAlivePlimpCount(); }},
 		{"PlayerPlimpLimit", [](const Player& player) { return player.hero->GetInt(VariableId::PlimpLimit); }},
 		{"OpponentPlimpCount", [](const Player& player) { return player.Opponent().playField->GetAlivePlimpCount(); }},

@@ -61,6 +61,24 @@ void Card::Play(VariableObject* target, int playFieldIndex, int placeholderId)
 	sim.OnCardPlayed(*this, target, playFieldIndex, placeholderId);
 }
 
+void Card::PlayAsOftenAsDue(VariableObject* target, const PlayfieldIndexParameterMetaData& drop)
+{
+	const bool isDoubled = data->Type() == CardType::Power && GetBool(VariableId::DoublePowers);
+	Play(target, drop.playfieldIndex, drop.placeholderId);
+
+	repeats = isDoubled;
+	if (isDoubled && CanPlayOn(target))
+		Play(target, drop.playfieldIndex, drop.placeholderId);
+	repeats = false;
+}
+
+bool Card::CanPlayOn(VariableObject* target)
+{
+	if (!CanPlay())
+		return false;
+	return !DoesPlayCardRequiresTarget() || (target && std::ranges::count(GetPlayTargets(LivingUnits(sim)), target->id) > 0);
+}
+
 float Card::GetPlayWeight(Player& player, Player& opponent, VariableObject* target)
 {
 	return Weigh(data->playCardCalulators, player, opponent, *this, target);

@@ -26,6 +26,9 @@ public:
 	void RevealAndSpendCharge(int chargesRemaining, const PlayfieldIndexParameterMetaData& drop);
 	void Play(VariableObject* target, int playFieldIndex, int placeholderId);
 
+	// A doubled power plays twice, the second time only where that is still possible.
+	void PlayAsOftenAsDue(VariableObject* target, const PlayfieldIndexParameterMetaData& drop);
+
 	// How much the AI likes to play it, and to put its monkey in a slot.
 	float GetPlayWeight(Player& player, Player& opponent, VariableObject* target);
 	float GetPlacementWeight(Player& player, Player& opponent, VariableObject* target, int index);
@@ -33,6 +36,12 @@ public:
 	bool HasInfo(int64_t infoId) const override;
 
 	const CardData* data = nullptr;
+
+	// A doubled power is at its second play, which has been paid for.
+	bool repeats = false;
+
+private:
+	bool CanPlayOn(VariableObject* target);
 };
 
 } // namespace Simulation

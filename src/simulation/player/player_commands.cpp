@@ -106,12 +106,8 @@ void Player::PlayCard(Card& card, VariableObject* target, const PlayfieldIndexPa
 	if (isSpent)
 		hand->RemoveCard(card);
 
-	const bool isPower = card.data->Type() == CardType::Power;
-	const int plays = isPower && card.GetBool(VariableId::DoublePowers) ? 2 : 1;
-	for (int play = 0; play < plays; ++play)
-		card.Play(target, drop.playfieldIndex, drop.placeholderId);
-
-	if (isPower)
+	card.PlayAsOftenAsDue(target, drop);
+	if (card.data->Type() == CardType::Power)
 		graveyard->AddPower(static_cast<const PowerCardData&>(*card.data));
 	if (isSpent)
 		card.Destroy();

@@ -20,11 +20,12 @@ struct CheckDamageAbsorbed : Condition {
 	}
 };
 
+// A hit on what has no health left kills nobody.
 struct IsKillingBlow : Condition {
 	bool ConditionMet(VariableObject&, const Package& parameters) const override
 	{
 		const auto* hit = parameters.Meta<DestroyedParameterMetaData>();
-		return hit && hit->destroyed;
+		return hit && hit->destroyed && hit->clampedDamageDealt > 0;
 	}
 };
 

@@ -80,6 +80,19 @@ struct IsInHand : Condition {
 	}
 };
 
+// A doubled power, the owner, takes effect for the second time.
+struct IsPlayedAgain : Condition {
+	bool flip = false;
+
+	FIELDS(flip)
+
+	bool ConditionMet(VariableObject& owner, const Package&) const override
+	{
+		const auto* card = owner.As<Card>();
+		return (card && card->repeats) != flip;
+	}
+};
+
 // Falls back on the source when the target is no card.
 struct TargetCanBePlayed : Condition {
 	bool checkFrom = false;
@@ -161,8 +174,8 @@ struct TargetIsPoppable : Condition {
 	}
 };
 
-REGISTER_KINDS(IsActivePlayer, PlayerWentSecond, IsAlive, IsAttacking, IsInHand, TargetCanBePlayed, TargetCanReload,
-	TargetHasAmmo, TargetIsNotCamo, TargetIsPoppable);
+REGISTER_KINDS(IsActivePlayer, PlayerWentSecond, IsAlive, IsAttacking, IsInHand, IsPlayedAgain, TargetCanBePlayed,
+	TargetCanReload, TargetHasAmmo, TargetIsNotCamo, TargetIsPoppable);
 
 } // namespace
 } // namespace Conditions

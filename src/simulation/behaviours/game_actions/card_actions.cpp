@@ -221,35 +221,41 @@ struct CreateCardFromDataData : EachTargetActionData {
 
 // Turns a monkey or Plimp back into a card. With a full hand the unit is simply gone.
 struct ReturnCardToHandData : EachTargetActionData {
+	// It goes to the other side's hand.
+	bool toOpponent = false;
+
+	FIELDS_WITH_BASE(GameActionData, toOpponent)
+
 	void PerformOn(GameAction&, VariableObject& target, const ActionParameterPackage&) const override
 	{
+		Player& receiver = toOpponent ? target.player.Opponent() : target.player;
 		if (Monkey* monkey = target.As<Monkey>())
-			Return(*monkey);
+			Return(*monkey, receiver);
 		else if (Plimp* plimp = target.As<Plimp>())
-			Return(*plimp);
+			Return(*plimp, receiver);
 	}
 
 private:
-	static void Return(Monkey& monkey)
+	static void Return(Monkey& monkey, Player& receiver)
 	{
 		monkey.player.playField->RemoveMonkey(monkey);
-		Card& card = CreateFrom<Card>(*monkey.data, monkey.player, monkey.activeCosmetics);
+		Card& card = CreateFrom<Card>(*monkey.data, receiver, monkey.activeCosmetics);
 		monkey.sim.onCardCreatedActions.Fire(card);
-		monkey.player.ReturnCardToHand(card);
+		receiver.ReturnCardToHand(card);
 		GiveOneCharge(card);
 	}
 
-	static void Return(Plimp& plimp)
+	static void Return(Plimp& plimp, Player& receiver)
 	{
 		plimp.player.playField->RemovePlimp(plimp);
-		Card& card = CreateFrom<Card>(*plimp.data, plimp.player, plimp.activeCosmetics);
+		Card& card = CreateFrom<Card>(*plimp.data, receiver, plimp.activeCosmetics);
 
 		// A Plimp that has come back to life already does not earn that again.
 		if (card.GetBool(VariableId::Revive))
 			card.SetValue(VariableId::Revive, plimp.GetInt(VariableId::Revive), true);
 		GiveOneCharge(card);
 		plimp.sim.onCardCreatedActions.Fire(card);
-		plimp.player.ReturnCardToHand(card);
+		receiver.ReturnCardToHand(card);
 		plimp.Destroy();
 	}
 };
@@ -302,8 +308,7 @@ private:
 		const PlayfieldIndexParameterMetaData drop = {.playfieldIndex = 0, .placeholderId = kRemotePlaceholderId};
 		card.RevealAndSpendCharge(chargesRemaining, drop);
 		card.player.hand->RemoveCard(card);
-		for (int plays = card.GetBool(VariableId::DoublePowers) ? 2 : 1; plays > 0; --plays)
-			card.Play(target, drop.playfieldIndex, drop.placeholderId);
+		card.PlayAsOftenAsDue(target, drop);
 		sim.AddSimEvent(EndPlayCardEvent{.playerNumber = side, .cardObjectId = card.id});
 		sim.RunChecks();
 	}

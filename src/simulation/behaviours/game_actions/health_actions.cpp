@@ -25,13 +25,16 @@ struct DoDamageData : EachTargetActionData {
 	const VariableNameObject* damageVariable = nullptr;
 	DamageSource source = {};
 
+	// Who is said to have dealt it.
+	VariableOwner dealer = VariableOwner::Owner;
+
 	// Shown on a target that loses health and survives.
 	const EffectData* damageEffect = nullptr;
 
-	// While the owner has this variable set, the target's armour does not count.
+	// While the dealer has this variable set, the target's armour does not count.
 	const VariableNameObject* pierceVariable = nullptr;
 
-	FIELDS_WITH_BASE(GameActionData, variableOwner, Required(damageVariable), source, damageEffect, pierceVariable)
+	FIELDS_WITH_BASE(GameActionData, variableOwner, Required(damageVariable), source, dealer, damageEffect, pierceVariable)
 
 	const VariableNameObject* OwnAmount() const override { return IfOwn(variableOwner, damageVariable); }
 
@@ -39,11 +42,12 @@ struct DoDamageData : EachTargetActionData {
 	{
 		// Rules that prepare for a hit must also hear its end, so a wrong record has to fail before it begins.
 		const VariableObject& holder = GetVariableObject(variableOwner, action.owner, &target, parameters);
+		VariableObject& hitter = GetVariableObject(dealer, action.owner, &target, parameters);
 		const VariableId amount = Need(damageVariable, "a variable").variableId;
 
 		action.sim.onPreDamageAction.Fire(target, parameters.from);
 		if (!WardsOff(target, parameters.from))
-			Hit(target, action.owner, std::max(holder.GetInt(amount), 0));
+			Hit(target, hitter, std::max(holder.GetInt(amount), 0));
 		action.sim.onPostDamageAction.Fire(target, parameters.from);
 	}
 
