@@ -481,6 +481,7 @@ const CardCase kCardCases[] = {
 	{"OldAlmanac", ""},
 	{"PlotTwist", "front CurrentDelay +2, ally CurrentDelay -2", {"ally", "front middle back ally"}},
 	{"PlotTwist", "middle CurrentDelay +1, ally CurrentDelay -1", {"middle", "front middle back ally"}},
+	{"StandingOvation", "mate TempAmmo +{AmmoAmount}"},
 	{"FestivalOfLanterns", "hero CurrentHealth +{HealAmount}, hero CurrentHandCount +{CardDrawAmount}, mate CurrentAmmo +1"},
 
 	// The cards of single heroes.
