@@ -12,14 +12,26 @@ DamagePreview DamagePreview::Of(const ViewVariables& plimp, const IncomingShot& 
 	if (plimp.Get(VariableId::IsInvulnerable) > 0)
 		return left;
 
-	std::vector<int> hits(shot.attackCount, shot.damage);
+	std::vector<int> hits;
+	const auto addHit = [&, extra = plimp.Get(VariableId::HealthModifier)](int damage) {
+		hits.push_back(damage);
+		if (extra > 0)
+			hits.push_back(extra);
+	};
+	for (int attack = 0; attack < shot.attackCount; ++attack)
+		addHit(shot.damage);
 	if (shot.damageIfDelayed > 0 && plimp.Get(VariableId::CurrentDelay) > 0 && plimp.Get(VariableId::Immobile) <= 0)
-		hits.push_back(shot.damageIfDelayed);
+		addHit(shot.damageIfDelayed);
 
+	// Some gain a shield before each hit, and each time a larger one.
+	int gainedShield = plimp.Get(VariableId::ShieldAmount);
+	const int growth = gainedShield > 0 ? plimp.Get(VariableId::TriggerAmount) : 0;
 	const int armor = plimp.Get(VariableId::CurrentArmor);
 	for (const int damage : hits) {
 		if (left.health <= 0)
 			break;
+		left.shield += gainedShield;
+		gainedShield += growth;
 		const int soaked = std::min(left.shield, damage);
 		left.shield -= soaked;
 		left.health = std::max(0, left.health - std::max(0, damage - soaked - (shot.piercesArmor ? 0 : armor)));

@@ -180,6 +180,13 @@ TEST_F(BoardUnitsTest, ThePreviewSaysWhatAShotWouldLeave)
 	plimp.UpdateVariables({{CurrentHealth, 5}, {CurrentDelay, 0}});
 	plimp.SetIncomingDamage({.damage = 2, .damageIfDelayed = 2});
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "3");
+	// Marks add to each hit, and gnats gather before it.
+	plimp.UpdateVariables({{CurrentHealth, 9}, {HealthModifier, 2}});
+	plimp.SetIncomingDamage({1, 2});
+	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "3");
+	plimp.UpdateVariables({{CurrentHealth, 4}, {ShieldAmount, 1}, {TriggerAmount, 1}});
+	plimp.SetIncomingDamage({4});
+	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "1");
 	plimp.UpdateVariables({{CurrentHealth, 5}, {IsInvulnerable, 1}});
 	plimp.SetIncomingDamage({2, 2});
 	EXPECT_EQ(Shown(plimp.Object(), "incomingDamage"), "5");

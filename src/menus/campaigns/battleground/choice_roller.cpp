@@ -30,7 +30,7 @@ LancersBattlegroundMayhemSaveData& Run()
 bool HasRoomFor(const CardData& card, const DeckSaveData& deck)
 {
 	const int* copies = deck.Cards.Find(card.DataId);
-	return !copies || *copies < AllData::Get().deckData.individualCardLimit;
+	return !copies || *copies < std::min(card.MaxOwneable(), AllData::Get().deckData.individualCardLimit);
 }
 
 template <class Data>

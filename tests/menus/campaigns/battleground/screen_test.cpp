@@ -111,7 +111,7 @@ TEST_F(BattlegroundScreenTest, OnlyCardsAreOfferedThatTheDeckHasRoomFor)
 {
 	StartRun();
 	for (const CardData* card : AllData::Get().allCardsData.allCards)
-		Run().chosenDeck->Cards[card->DataId] = 3;
+		Run().chosenDeck->Cards[card->DataId] = card->MaxOwneable();
 	for (const CardId card : {CardId::Puffling, CardId::Deckhand, CardId::PinPrick, CardId::Emberpuff})
 		Run().chosenDeck->Cards[card] = 2;
 	OpenAgain();
