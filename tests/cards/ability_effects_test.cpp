@@ -26,7 +26,7 @@ const AbilityCase kAbilityCases[] = {
 		"ally CurrentDelay -{SecondAbilityAmount}", kOwnPlimp},
 	{Pyralis, 3, "enemy CurrentHealth -{ThirdAbilityDamage}, front IsOnFire +1, middle IsOnFire +1, back IsOnFire +1"},
 	{Solenne, 2, "ally CurrentShield +{SecondAbilityAmount}", kOwnPlimp},
-	{Solenne, 3, "new own undead Puffling {ThirdAbilityAmount}"},
+	{Solenne, 3, "new own undead Puffling 2", {}, Sets("hero", ThirdAbilityAmount, 2)},
 	{Fernwald, 2, "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}, ally CurrentDelay +{DelayAmount}", kOwnPlimp},
 	{Fernwald, 3, "ally CurrentHealth +20, ally MaxHealth +20", kOwnPlimp, Sets("ally", CurrentHealth, 20)},
 	{Lunet, 2, "hero CurrentHandCount +1", {}, HasAPowerInTheDeck},

@@ -23,37 +23,48 @@ void LetTheAIMove(RealMatch& match)
 
 TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 {
+	struct Held {
+		const char* card;
+		VariableMap numbers;
+	};
+	const auto plimp = [](const char* card, int cost, int health, int delay) -> Held {
+		return {card, {{CostToPlayCard, cost}, {MaxHealth, health}, {CurrentHealth, health}, {CurrentDelay, delay}}};
+	};
+	const auto other = [](const char* card, int cost, VariableId variable, int amount) -> Held {
+		return {card, {{CostToPlayCard, cost}, {variable, amount}}};
+	};
+	const Held sun = other("SunThroughGlass", 3, DamageAmount, 3);
 	struct Case {
 		HeroId hero;
-		std::vector<const char*> hand;
+		std::vector<Held> hand;
 		int gold, plimptonium;
 		// Our one Plimp has 6 health.
 		int delay, enemyHealth;
 	};
 	// clang-format off
 	const Case cases[] = {
-		{Harrow, {"PinkPlimp", "Gustling"}, 5, 0, 0, 11},
-		{Harrow, {"SunThroughGlass"},       5, 0, 0, 9},
-		{Harrow, {"TallTale"},              5, 0, 0, 9},
-		{Harrow, {"SunThroughGlass", "SunThroughGlass"}, 6, 0, 0, 12},
-		{Pyralis, {},                       5, 7, 1, 7},
-		{Pyralis, {"Thunderloaf"},          5, 2, 2, 11},
-		{Nocturna, {},                      5, 13, 1, 6},
-		{Fernwald, {},                      5, 11, 0, 12},
-		{Kestrel, {"Whirligig"},            5, 3, 0, 7},
-		{Lunet, {"Fabulist", "WarmSoup"},   6, 0, 0, 7},
+		{Harrow, {plimp("PinkPlimp", 2, 3, 0), plimp("Gustling", 1, 2, 0)}, 5, 0, 0, 11},
+		{Harrow, {sun}, 5, 0, 0, 9},
+		{Harrow, {other("TallTale", 2, HealthAmount, 3)}, 5, 0, 0, 9},
+		{Harrow, {sun, sun}, 6, 0, 0, 12},
+		{Pyralis, {}, 5, 7, 1, 7},
+		{Pyralis, {plimp("Thunderloaf", 5, 10, 1)}, 5, 2, 2, 11},
+		{Nocturna, {}, 5, 13, 1, 6},
+		{Fernwald, {}, 5, 11, 0, 12},
+		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 3, 0, 7},
+		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 0, 7},
 	};
 	// clang-format on
 	for (const Case& test : cases) {
-		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());
+		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front().card);
 		RealMatch match(RealMatch::Options(test.hero));
 		match.Side(1).SetPlayerHealth(test.enemyHealth);
 		match.PlaceDummy(0, 6, test.delay + 1);
 		match.PlaceDummy(1, 30, 9);
 		match.PassTurns(2);
-		for (const char* card : test.hand)
-			match.GiveCard(0, card);
-		match.GiveCard(0, "HarbourMaster");
+		for (const auto& [card, numbers] : test.hand)
+			match.GiveCard(0, card, numbers);
+		match.GiveCard(0, "HarbourMaster", {{CostToPlayCard, 5}});
 		match.Side(0).SetPlayerGold(test.gold);
 		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
 		LetTheAIMove(match);
@@ -66,7 +77,7 @@ TEST(AIWeights, ItPopsACracklepuffUnlessThatWouldBeItsEnd)
 	for (const int health : {3, 20}) {
 		RealMatch match;
 		match.Side(0).SetPlayerHealth(health);
-		const auto& cracklepuff = match.PlacePlimp(1, "Cracklepuff");
+		const auto& cracklepuff = match.PlacePlimp(1, "Cracklepuff", {{TriggerAmountOpponent, 3}});
 		match.PlaceDummy(1, 1, 3);
 		match.PlaceMonkey(0, "AnchorHauler");
 		for (const char* power : {"PinPrick", "PepperCloud", "HatpinVolley", "HotKettle"})
@@ -92,8 +103,8 @@ TEST(AIWeights, ItDrawsFirstWhenThereIsGoldForTheWholeHand)
 {
 	for (const auto& [gold, isFirst] : {std::pair{RealMatch::kGold, true}, {4, false}}) {
 		RealMatch match;
-		const ObjectId ink = match.GiveCard(0, "FreshInk").id;
-		match.GiveCard(0, "PotScrubber");
+		const ObjectId ink = match.GiveCard(0, "FreshInk", {{CostToPlayCard, 2}}).id;
+		match.GiveCard(0, "PotScrubber", {{CostToPlayCard, 3}});
 		match.Side(0).SetPlayerGold(gold);
 		LetTheAIMove(match);
 		EXPECT_EQ(match.Events<PlayerPlayCardEvent>().front().cardObjectId == ink, isFirst) << gold;
@@ -108,7 +119,7 @@ TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
 		if (own > 0)
 			match.PlaceDummy(0, own, 3);
 		match.GiveCard(0, "NoonBell");
-		match.GiveCard(0, "Thunderloaf");
+		match.GiveCard(0, "Thunderloaf", {{CurrentDelay, 1}});
 		LetTheAIMove(match);
 		EXPECT_EQ(enemy.IsAlive(), own > 0);
 		EXPECT_EQ(match.FieldOf(0).GetAlivePlimpCount(), own > 0 ? 2 : 1) << "the new one was popped, too";

@@ -112,7 +112,7 @@ TEST(Keywords, CloudnannyNeitherSavesWhatFirePoppedNorActsOnceBurnt)
 		RealMatch match;
 		const Plimp& burning = match.PlaceDummy(0, 2, 3, {{IsOnFire, 1}});
 		const Plimp& other = match.PlaceDummy(0, 5, 3);
-		match.PlacePlimp(0, "Cloudnanny", {{CurrentHealth, 2}, {IsOnFire, nannyBurns}});
+		match.PlacePlimp(0, "Cloudnanny", {{CurrentHealth, 2}, {HealthAmount, 1}, {IsOnFire, nannyBurns}});
 		match.PassTurn();
 		EXPECT_FALSE(burning.IsAlive());
 		EXPECT_EQ(HealthOf(other), nannyBurns ? 5 : 6);
@@ -149,7 +149,7 @@ TEST(Keywords, CamoAndMustPopNarrowWhatMonkeysAimAt)
 TEST(Keywords, ADefenderFiresAtAnAttackerWhateverHidesIt)
 {
 	RealMatch match;
-	const Monkey& guard = match.PlaceMonkey(1, "UmbrellaGuard");
+	const Monkey& guard = match.PlaceMonkey(1, "UmbrellaGuard", -1, {{CurrentAmmo, 1}});
 	match.PlaceMonkey(1, "Deckhand");
 	match.PlacePlimp(0, "Doldrum");
 	match.PlaceDummy(0, 10, 0, {{HasCamo, 1}});

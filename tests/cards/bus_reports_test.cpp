@@ -49,7 +49,7 @@ TEST(BusReports, CreditEachDeedOfAShortMatchToItsSide)
 	match.PlaceDummy(1, 2, 3);
 	Reports reports(match.sim);
 
-	match.PlayNew("Gustling");
+	match.Play(match.GiveCard(0, "Gustling", {{CostToPlayCard, 1}, {CurrentHealth, 2}, {CurrentDelay, 0}}));
 	match.PlayNew("ChimneySparks");
 	match.PlayNew("ChimneySparks");
 	EXPECT_THAT(reports.Take(), ElementsAre("0 raises CurrentPlimptonium by 1", "0 places Gustling", "0 raises IsOnFire by 1"));

@@ -131,8 +131,10 @@ TEST(CardCombinations, ANoodlePullerAlsoDoublesWhatAHeadChefAdds)
 {
 	for (const bool chefFirst : {true, false}) {
 		RealMatch match;
-		ASSERT_TRUE(match.PlayNew(chefFirst ? "HeadChef" : "NoodlePuller", nullptr, chefFirst ? 4 : 0));
-		ASSERT_TRUE(match.PlayNew(chefFirst ? "NoodlePuller" : "HeadChef", nullptr, chefFirst ? 0 : 4));
+		auto& chef = match.GiveCard(0, "HeadChef", {{DamageAmount, 2}});
+		auto& puller = match.GiveCard(0, "NoodlePuller", {{BasicDamage, 5}, {TriggerAmount, 20000}});
+		ASSERT_TRUE(chefFirst ? match.Play(chef, nullptr, 4) : match.Play(puller, nullptr, 0));
+		ASSERT_TRUE(chefFirst ? match.Play(puller, nullptr, 0) : match.Play(chef, nullptr, 4));
 		EXPECT_EQ(match.FieldOf(0).FindAliveMonkeyAt(0)->GetInt(BasicDamage), 14);
 	}
 }

@@ -18,6 +18,8 @@ struct CardCase {
 	Aim aim = {};
 	Step then = {};
 	Step before = {};
+	// What the card's own numbers are here, where the changes are worked out from them.
+	VariableMap numbers = {};
 };
 
 void RivalShootsIt(Board& board)
@@ -124,7 +126,7 @@ void ItReloads(Board& board)
 void ItAttacks(Board& board)
 {
 	if (board.it)
-		board.it->SetValue(CurrentDelay, 0);
+		SetVariables(*board.it, {{CurrentDelay, 0}});
 	board.PassTurn();
 }
 
@@ -181,7 +183,7 @@ void HasAPlimpWithARule(Board& board)
 
 void TheStormBreaks(Board& board)
 {
-	board.Name("storm", board.PlacePlimp(1, "StormDrizzlet"));
+	board.Name("storm", board.PlacePlimp(1, "StormDrizzlet", {{CurrentDelay, 1}}));
 }
 
 // And so does the enemy.
@@ -215,21 +217,23 @@ Step WillToss(bool heads)
 	};
 }
 
+const Step HealsFour = Plays("WarmSoup", {{HealAmount, 4}, {CostToPlayCard, 1}});
+
 // clang-format off
 const CardCase kCardCases[] = {
 	{"Dewdrop", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, Sets("ally", CurrentDelay, 0)},
 	{"Squallet", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
 	{"Fluffkin", "hero CurrentHealth +{HealAmount}, it CurrentDelay -1", {}, Both(Sets("it", CurrentHealth, 3), Turns(2))},
-	{"Sparklet", "it CurrentDelay -{DelayAmount}", {}, {}, WillToss(true)},
+	{"Sparklet", "it CurrentDelay -1", {}, {}, WillToss(true), {{CurrentDelay, 1}, {DelayAmount, 1}}},
 	{"Sparklet", "it MaxHealth +{HealthAmount}", {}, {}, WillToss(false)},
 	{"DrizzletTwins", "new own DrizzletTwins {SpawnAmount}"},
 	{"DoubleRedPlimp", "hero CurrentHandCount +1"},
 	{"SwarmRedPlimp", "new own RedPlimp {SpawnAmount}"},
-	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, Turns(1)},
-	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, Turns(1)},
-	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone, it CurrentDelay -1", {}, ItAttacks},
-	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, Turns(1)},
-	{"Skitterwind", "it CurrentDelay -2", {}, Turns(1), Sets("ally", CurrentDelay, 0)},
+	{"HatSnatcher", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, ItAttacks},
+	{"Dustdancer", "enemy CurrentHealth -{CurrentHealth}, back in the deck under {CardDrawAmount}", {}, ItAttacks},
+	{"Laundrythief", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentHandCount -1, enemyCard gone", {}, ItAttacks},
+	{"Zephyrling", "enemy CurrentHealth -5, it MaxHealth +4", {}, ItAttacks, {}, {{MaxHealth, 1}, {CurrentHealth, 1}, {HealthAmount, 1}}},
+	{"Skitterwind", "it CurrentDelay -2", {}, Turns(1), Sets("ally", CurrentDelay, 0), {{DelayAmount, 1}}},
 	{"Tailwinder", "ally CurrentDelay -{DelayAmount}"},
 	{"Icicling", "rival IsStunned +1"},
 	{"Sneezle", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Pops("it")},
@@ -241,28 +245,29 @@ const CardCase kCardCases[] = {
 	{"Cracklepuff", "enemy CurrentHealth -{TriggerAmountOpponent}", {}, Pops("it")},
 	{"Emberpuff", "front IsOnFire +1"},
 	{"Swelterling", "front CurrentHealth -{DamageAmount}, it CurrentDelay -1", {}, Turns(2), Sets("front", IsOnFire, 1)},
-	{"Scorchwind", "it MaxHealth +5", {}, {}, Sets("ally", IsOnFire, 1)},
+	{"Scorchwind", "it MaxHealth +{MaxHealth}", {}, {}, Sets("ally", IsOnFire, 1)},
 	{"GoldenPlimp", "hero CurrentGold +{GoldAmount}, hero CurrentTurnGold +{GoldAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Wicksnuffer", "enemyCard CostToPlayCard +{CardCostAmount}"},
 	{"Broodcloud", "new own RedPlimp 1", {}, Turns(2)},
 	{"Anchorfog", "front CurrentDelay +{DelayAmount}", {}, Turns(2), Sets("front", CurrentDelay, 1)},
 	{"CumulusRex", "new own Puffling {SpawnAmount}", {}, Pops("it")},
-	{"MotherMonsoon", "new own undead Puffling {SpawnAmount}"},
+	{"MotherMonsoon", "new own undead Puffling 2", {}, {}, {}, {{SpawnAmount, 2}}},
 
 	{"GatheringClouds", "new own undead GreatOvercast 1"},
 	{"Apprenticeship", "mate gone, new own ExtraStrongMonkey 1", kOwnMonkey},
 
-	{"CoinPolisher", "it BasicDamage +2", {}, {}, Sets("hero", CurrentGold, 5)},
+	{"CoinPolisher", "it BasicDamage +2", {}, {}, Sets("hero", CurrentGold, 5), {{DamageAmount, 1}, {GoldThreshold, 2}}},
 	{"Dockhand", "hero CurrentHandCount +1", {}, {}, Leaves("mate")},
 	{"Sailmaker", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Sets("ally", CurrentDelay, 0)},
 	{"Peddler", "front CurrentHealth -{DamageAmount}, new own Deckhand 1", {}, Plays("Deckhand")},
 	{"Rigger", "front CurrentHealth -{BasicDamage}, middle CurrentHealth -{BasicDamage}, new own Puffling 1", {},
-		Both(Both(Shoots("front"), Sets("hero", CurrentPlimptonium, 2)), Both(Plays("Puffling"), Shoots("middle")))},
+		Both(Both(Shoots("front"), Sets("hero", CurrentPlimptonium, 2)), Both(Plays("Puffling", {{CostToPlayCard, 1}}), Shoots("middle"))), {}, {{TriggerMax, 3}}},
 	{"KnotTier", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(2)},
 	{"Postmaster", "hero CurrentHandCount +1"},
-	{"HarbourMaster", "hero CurrentHandCount +1", {}, Both(Turns(2), Both(Sets("hero", CurrentGold, 4), Turns(1)))},
+	{"HarbourMaster", "hero CurrentHandCount +1", {}, Both(Turns(2), Both(Sets("hero", CurrentGold, 0), Turns(1)))},
 	{"Ferrymonkey", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, mate gone"},
-	{"PigeonKeeper", "hero CurrentHandCount +1", {}, Both(Plays("MarketDay"), Plays("CurfewBell"))},
+	{"PigeonKeeper", "hero CurrentHandCount +1", {},
+		Both(Plays("MarketDay", {{CostToPlayCard, 1}}), Plays("CurfewBell", {{CostToPlayCard, 2}})), {}, {{GoldThreshold, 2}}},
 	{"CraneDriver", "hero CurrentHandCount -1, new own Juggler 1", {}, {}, HoldsTwoMonkeys},
 	{"NetCaster", "middle CurrentDelay +{DelayAmount}", {}, Picks({"middle"})},
 	{"SignalFlagger", "front CurrentHealth -7", {}, {}, Sets("mate", BasicDamage, 7)},
@@ -277,18 +282,19 @@ const CardCase kCardCases[] = {
 		Sets("middle", IsOnFire, 1)},
 	{"BeaconKeeper", "it BasicDamage +{DamageAmount}, new enemy Drizzlet 1", {}, Both(GainsAPlimp, FacesARaider)},
 	{"BeaconKeeper", "new enemy Drizzlet 1", {}, Both(Both(FacesARaider, Turns(1)), Sets("hero", CurrentHealth, 20))},
-	{"Glassblower", "hero CurrentHealth +4", {}, Both(Plays("WarmSoup"), Plays("WarmSoup"))},
+	{"Glassblower", "hero CurrentHealth +4", {}, Both(HealsFour, HealsFour)},
 	{"PrismCutter", "front CurrentHealth -{BasicDamage}, back gone", {}, Both(Sets("it", CurrentAmmo, 2), Shoots("back"))},
 	{"HeadChef", "cook BasicDamage +{DamageAmount}", {}, {}, HasACook},
 	{"DumplingChef", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, {}, HasAPlimpWithARule},
-	{"PancakeFlipper", "front CurrentHealth -4", {}, Plays("WarmSoup")},
+	{"PancakeFlipper", "front CurrentHealth -4", {}, HealsFour},
 	{"TeaBrewer", "hero CurrentHealth +{HealAmount}", {}, MateShootsBack},
-	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate")},
+	{"NoodlePuller", "it BasicDamage +{BasicDamage}", {}, Leaves("mate"), {}, {{TriggerAmount, 20000}}},
 	{"SoupCook", "hero CurrentHealth +{HealAmount}", {}, HeroIsHit},
 	{"PepperGrinder", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{BasicDamage}, back gone", {}, Shoots("middle")},
 	{"Herbalist", "hero CurrentHealth +{HealAmount}", {}, Turns(2)},
 	{"MossDoctor", "hero CurrentShield +{ShieldAmount}"},
-	{"MossDoctor", "hero CurrentHealth +5", {}, Turns(2), Both(FacesARaider, Sets("hero", MaxHealth, 20))},
+	{"MossDoctor", "hero CurrentHealth +5", {}, Turns(2), Both(FacesARaider, Sets("hero", MaxHealth, 20)),
+		{{ShieldAmount, 2}, {HealAmount, 3}}},
 	{"NettlePicker", "front CurrentHealth -{DamageAmount}, back gone", {}, Turns(1), Sets("middle", CurrentHealth, 29)},
 	{"RoofGardener", "ally CurrentHealth +{HealAmount}", {}, Turns(2), Sets("ally", CurrentHealth, 9)},
 	{"Drummer", "mate BasicDamage +{DamageAmount}"},
@@ -297,10 +303,10 @@ const CardCase kCardCases[] = {
 	{"BellRinger", "front CurrentHealth -{BasicDamage}, front IsStunned +1", {}, Shoots("front")},
 	{"BellFounder", "front CurrentHealth -{BasicDamage}, rival IsStunned +1", {}, Both(Sets("it", TriggerCount, 99), Shoots("front"))},
 	{"TownCrier", "hero CurrentHandCount +1, enemy CurrentHandCount +1, enemy CurrentDeckCount -1"},
-	{"WeatherReader", "storm CurrentDelay +1", {}, TheStormBreaks},
+	{"WeatherReader", "storm CurrentDelay +1", {}, TheStormBreaks, {}, {{DelayAmount, 2}}},
 	{"Understudy", "new own GrandNarrator 1", {}, {}, HoldsTwoMonkeys},
 	{"Storyteller", "front CurrentHealth -{BasicDamage}", {}, Both(Sets("it", CurrentAmmo, 0), Both(UsesTheFirstAbility, Shoots("front")))},
-	{"Prompter", "hero CurrentHandCount +1", {}, Plays("SpringCleaning")},
+	{"Prompter", "hero CurrentHandCount +{CardDrawAmount}", {}, Plays("SpringCleaning")},
 	{"Scribe", "hero CurrentHandCount +1"},
 	{"Cartographer", "hero CurrentHandCount +1"},
 	{"MapRunner", "hero CurrentHandCount +1", {}, MakesRoom},
@@ -317,13 +323,13 @@ const CardCase kCardCases[] = {
 	{"PepperCloud", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone"},
 	{"ChimneySparks", "front IsOnFire +1, middle IsOnFire +1, back IsOnFire +1"},
 	{"LanternFlare", "middle CurrentHealth -{DamageAmount}, middle HasCamo -1", kEnemyPlimp, {}, Sets("middle", HasCamo, 1)},
-	{"LanternFlare", "middle CurrentHealth -8", kEnemyPlimp, MateShoots("middle")},
+	{"LanternFlare", "middle CurrentHealth -8", kEnemyPlimp, MateShoots("middle"), {}, {{DamageAmount, 4}}},
 	{"LanternFlare", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Both(Turns(2), MateShoots("middle"))},
 	{"SunThroughGlass", "enemy CurrentHealth -{DamageAmount}"},
 	{"DroppedAnchor", "middle gone", kEnemyPlimp},
 	{"WarmSoup", "hero CurrentHealth +{HealAmount}"},
-	{"HerbalTea", "hero CurrentHealth +6", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8)))},
-	{"HarbourFeast", "hero CurrentHealth +2", {}, {}, HasACook},
+	{"HerbalTea", "hero CurrentHealth +6", {}, Both(Both(Pops("front"), Pops("middle")), Both(Pops("back"), Turns(8))), {}, {{HealAmount, 2}}},
+	{"HarbourFeast", "hero CurrentHealth +2", {}, {}, HasACook, {{HealAmount, 1}}},
 	{"StoutUmbrella", "hero CurrentShield +{ShieldAmount}"},
 	{"FreshInk", "hero CurrentHandCount +{CardDrawAmount}"},
 	{"PigeonPost", "hero CurrentHandCount +{CardDrawAmount}, enemy CurrentHandCount +1"},
@@ -334,7 +340,7 @@ const CardCase kCardCases[] = {
 	{"ChartTheSkies", "hero CurrentHandCount +1", {}, PicksACard},
 	{"LuckyPenny", "hero CurrentGold +{GoldAmount}"},
 	{"MarketDay", "ownCard CostToPlayCard -{CardCostAmount}"},
-	{"RummageSale", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, ownCard gone"},
+	{"RummageSale", "hero CurrentGold +{GoldAmount}, hero CurrentHandCount +1, ownCard gone", {}, {}, {}, {{CardDrawAmount, 2}}},
 	{"SpyglassPeek", "hero CurrentHandCount +1, giant CostToPlayCard -{CardCostAmount}", {}, {}, HasAGiantInTheDeck},
 	{"RainBarrel", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
 	{"BottledLightning", "hero CurrentPlimptonium +{PlimptoniumAmount}"},
@@ -351,18 +357,19 @@ const CardCase kCardCases[] = {
 	{"Cloudburst", "enemy CurrentHealth -5, ally CurrentHealth +5, ally MaxHealth +5", kOwnPlimp, Turns(1),
 		Both(Sets("ally", CurrentHealth, 5), Sets("ally", CurrentDelay, 0))},
 	{"ColdSnap", "ally CurrentArmor +{ArmorAmount}, ally CurrentShield +{ShieldAmount}", kOwnPlimp},
-	{"SecondShower", "new own undead Puffling {SpawnAmount}"},
+	{"SecondShower", "new own undead Puffling 2", {}, {}, {}, {{SpawnAmount, 2}}},
 	{"Headwind", "enemyDeckCard CostToPlayCard +{CardCostAmount}"},
 	{"SafeMooring", "hero CurrentHandCount +1, middle CurrentHealth +5", {"middle", "middle back"}, MateShoots("middle"),
-		Sets("middle", CurrentHealth, 25)},
-	{"SafeMooring", "hero CurrentHandCount +1, middle CurrentDelay +1", {"middle", "middle back"}, Turns(2), Sets("middle", CurrentHealth, 25)},
+		Sets("middle", CurrentHealth, 25), {{HealthAmount, 25}}},
+	{"SafeMooring", "hero CurrentHandCount +1, middle CurrentDelay +1", {"middle", "middle back"}, Turns(2),
+		Sets("middle", CurrentHealth, 25), {{HealthAmount, 25}}},
 	{"Lullaby", "hero CurrentHandCount +1, rival IsStunned +1", kEnemyMonkey},
 	{"CurfewBell", "rival IsStunned +1"},
 	{"StageTrapdoor", "rival gone", kEnemyMonkey},
 	{"ReturnToSender", "enemy CurrentHandCount +1, middle gone", kEnemyPlimp},
 	{"Switcheroo", "back gone, new own Drizzlet 1", {"back", "back"}},
-	{"TangledLines", "rival CurrentAmmo -{AmmoAmount}, rival CurrentReloadDelay +{ReloadAmount}, neighbour CurrentAmmo -{AmmoAmount}, "
-		"neighbour CurrentReloadDelay +{ReloadAmount}", {"rival", "rival neighbour"}, {}, RivalHasANeighbour},
+	{"TangledLines", "rival CurrentAmmo -1, rival CurrentReloadDelay +{ReloadAmount}, neighbour CurrentAmmo -1, "
+		"neighbour CurrentReloadDelay +{ReloadAmount}", {"rival", "rival neighbour"}, {}, RivalHasANeighbour, {{AmmoAmount, 1}}},
 	{"WashingLine", "middle CurrentHealth -{DamageAmount}", kEnemyPlimp, Turns(3)},
 	{"KiteStrings", "ally CurrentArmor +{ArmorAmount}, ally HasCamo +1", kOwnPlimp},
 	{"FlypaperBunting", "middle CurrentHealth -{DamageAmount}, middle CurrentArmor -9, middle HasCamo -1", kEnemyPlimp, {},
@@ -374,10 +381,11 @@ const CardCase kCardCases[] = {
 	{"Pursepuff", "hero CurrentHandCount +1", {}, Pops("it")},
 	{"Snowdumpling", "new own Rimecoat 1", {}, Pops("it")},
 	{"Pebblehail", "front CurrentHealth -{DamageAmount}", {}, {}, Both(Pops("middle"), Pops("back"))},
-	{"Pebblehail", "front gone, middle gone, back gone", {}, {}, Both(Sets("front", CurrentHealth, 1), Sets("middle", CurrentHealth, 2))},
+	{"Pebblehail", "front gone, middle gone, back gone", {}, {}, Both(Sets("front", CurrentHealth, 1), Sets("middle", CurrentHealth, 2)),
+		{{DamageAmount, 2}}},
 	{"Boltbiter", "front CurrentHealth -{DamageAmount}"},
 	{"Cloudbank", "hero CurrentGold +{GoldAmount}", {}, Turns(2)},
-	{"GnatCloud", "it CurrentShield +1, it CurrentDelay -1", {}, RivalPokesItTwice},
+	{"GnatCloud", "it CurrentShield +1, it CurrentDelay -1", {}, RivalPokesItTwice, {}, {{ShieldAmount, 1}, {TriggerAmount, 1}}},
 	{"Sleetkin", "neighbour IsStunned +1, it CurrentShield -{CurrentShield}, it CurrentDelay -1", {}, RivalShootsIt, RivalHasANeighbour},
 	{"Glazeback", "rival CurrentReloadDelay +{ReloadAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Slushbucket", "rival IsStunned +1, it CurrentDelay -1", {}, Both(RivalPopsIt, Turns(2))},
@@ -390,7 +398,8 @@ const CardCase kCardCases[] = {
 	{"Blizzardame", "", {}, Pops("it")},
 	{"Thunderbanquet", "hero CurrentHealth +{HealAmount}, front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, "
 		"back gone"},
-	{"TinkerApprentice", "it BasicDamage +{TriggerMax}", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads))},
+	{"TinkerApprentice", "it BasicDamage +3", {}, Both(Both(ItReloads, ItReloads), Both(ItReloads, ItReloads)), {},
+		{{DamageAmount, 1}, {TriggerMax, 3}}},
 	{"ScrapCollector", "hero CurrentPlimptonium +{PlimptoniumAmount}, back gone", {}, Shoots("back")},
 	{"Kettlesmith", "front CurrentArmor -{ArmorAmount}", {}, Shoots("front"), Sets("front", CurrentArmor, 20)},
 	{"CompassMaker", "ownCard CostToPlayCard -{CardCostAmount}"},
@@ -411,10 +420,11 @@ const CardCase kCardCases[] = {
 	{"StrongCoffee", "mate BasicDamage +{DamageAmount}, mate CurrentAmmo +1", kOwnMonkey},
 	{"StrongCoffee", "mate CurrentAmmo +1", kOwnMonkey, Turns(1)},
 	{"HotKettle", "middle CurrentHealth -{DamageAmount}, middle IsOnFire +1", kEnemyPlimp},
-	{"PatchKit", "ally CurrentHealth +9, ally MaxHealth +{HealthAmount}", kOwnPlimp, {}, Sets("ally", CurrentHealth, 20)},
+	{"PatchKit", "ally CurrentHealth +9, ally MaxHealth +{HealthAmount}", kOwnPlimp, {}, Sets("ally", CurrentHealth, 20), {{HealAmount, 7}}},
 	{"RousingChorus", "hero CurrentHandCount +1, mate BasicDamage +{DamageAmount}"},
-	{"HarbourDues", "hero CurrentPlimptonium +3, enemy CurrentPlimptonium -3", {}, {}, Sets("enemy", CurrentPlimptonium, 9)},
-	{"SpareParts", "mate BasicDamage +3", kOwnMonkey, {}, Sets("hero", CurrentPlimptonium, 7)},
+	{"HarbourDues", "hero CurrentPlimptonium +3, enemy CurrentPlimptonium -3", {}, {}, Sets("enemy", CurrentPlimptonium, 9),
+		{{PlimptoniumAmount, 1}}},
+	{"SpareParts", "mate BasicDamage +3", kOwnMonkey, {}, Sets("hero", CurrentPlimptonium, 7), {{DamageAmount, 1}, {PlimptoniumAmount, 2}}},
 	{"MovingDay", "enemy CurrentHandCount +2, rival gone, neighbour gone", {"rival", "rival neighbour"}, {}, RivalHasANeighbour},
 	{"ClearSkies", "back gone"},
 	{"QuiltedCoat", "ally CurrentShield +{ShieldAmount}"},
@@ -423,8 +433,8 @@ const CardCase kCardCases[] = {
 	{"NoonBell", "front gone, middle gone, back gone, ally gone"},
 
 	// Shadeveil.
-	{"Mistmite", "enemy CurrentHealth -6, it MaxHealth +{HealthAmount}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
-	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}", {}, ItAttacks},
+	{"Mistmite", "enemy CurrentHealth -6, it MaxHealth +4", {}, ItAttacks, {}, {{MaxHealth, 2}, {CurrentHealth, 2}, {HealthAmount, 4}}},
+	{"Hiccup", "hero CurrentHandCount +1, enemy CurrentHealth -{CurrentHealth}", {}, ItAttacks},
 	{"Sundog", "hero CurrentHealth +{HealAmount}"},
 	{"Mirageling", "it becomes Puffling", {}, RivalShootsIt},
 	{"OrganGrinder", "mate CurrentAmmo +1"},
@@ -440,10 +450,10 @@ const CardCase kCardCases[] = {
 	{"Archivist", "hero CurrentHandCount +2", {}, {}, Falls("mate")},
 	{"SkyFisher", "enemy CurrentHandCount -1, enemyCard CardPlayCharges -1, new own Thunderloaf 1", {}, {}, Sets("enemyCard", CostToPlayCard, 3)},
 	{"Auctioneer", "hero CurrentPlimptonium +{PlimptoniumAmount}, new own Puffling 1, new own Thunderloaf 1", {},
-		Both(Plays("Thunderloaf"), Plays("Puffling"))},
-	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumAmount}, it CurrentDelay -{CurrentDelay}",
+		Both(Plays("Thunderloaf", {{CostToPlayCard, 5}}), Plays("Puffling", {{CostToPlayCard, 0}})), {}, {{GoldThreshold, 5}}},
+	{"Gloamer", "enemy CurrentHealth -{CurrentHealth}, enemy CurrentPlimptonium -{PlimptoniumAmount}",
 		{}, ItAttacks, Sets("enemy", CurrentPlimptonium, 9)},
-	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
+	{"Seafret", "enemy CurrentHealth -{CurrentHealth}, new own Pufflet {SpawnAmount}", {}, ItAttacks},
 	{"Smudge", "rival BasicDamage -{DamageAmount}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Tattlewind", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(1), Sets("enemy", TurnDrawCount, 1)},
 	{"Smogwort", "rival BasicDamage -{DamageAmount}"},
@@ -453,17 +463,18 @@ const CardCase kCardCases[] = {
 	{"Stillair", "enemy CurrentPlimptonium -{PlimptoniumAmount}", {}, EnemyInsistsOnAnAbility},
 	{"Grumblecloud", "enemy CurrentHealth -{TriggerAmountOpponent}, it CurrentDelay -1", {}, RivalShootsIt},
 	{"Mimicloud", "it MaxHealth +31", {}, {}, Sets("middle", CurrentHealth, 31)},
-	{"ShadowPlayer", "it BasicDamage +2", {}, Pops("back")},
+	{"ShadowPlayer", "it BasicDamage +{DamageAmount}", {}, Both(Pops("back"), Pops("middle"))},
 	{"Stargazer", "hero CurrentHandCount +1", {}, PicksACard},
 	{"TollKeeper", "power CostToPlayCard +{CardCostAmount}", {}, Holds(1)},
 	{"Librarian", "power CostToPlayCard -{CardCostAmount}", {}, {}, Holds(0)},
 	{"Beekeeper", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentArmor, 9)},
-	{"CometChaser", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(4)},
+	{"CometChaser", "front CurrentHealth -{DamageAmount}, middle CurrentHealth -{DamageAmount}, back gone", {}, Turns(4), {},
+		{{TriggerCount, 2}}},
 	{"JamMaker", "front CurrentHealth -{BasicDamage}, middle CurrentDelay +{DelayAmount}", {}, Shoots("front")},
 	{"FireflyHerder", "front CurrentHealth -{BasicDamage}", {},
 		Both(Both(Pops("middle"), Pops("back")), Both(Sets("it", CurrentAmmo, 1), Turns(1)))},
-	{"RiddleKeeper", "mate BasicDamage +1, it BasicDamage +1"},
-	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5)},
+	{"RiddleKeeper", "mate BasicDamage +1, it BasicDamage +1", {}, {}, {}, {{BasicDamage, 5}, {DamageAmount, 3}}},
+	{"NightBaker", "hero CurrentHealth +2", {}, Turns(1), Sets("hero", CurrentGold, 5), {{HealAmount, 1}, {GoldThreshold, 2}}},
 	{"Puppeteer", "rival gone, new own Deckhand 1"},
 	{"RollingFog", "hero CurrentHandCount +1, ally HasCamo +1", kOwnPlimp},
 	{"TallTale", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", kOwnPlimp},
@@ -476,7 +487,7 @@ const CardCase kCardCases[] = {
 	{"ButterflyNet", "hero CurrentHandCount +1, back gone", {"back", "front middle back"}, Turns(5)},
 	{"LostAndFound", "hero CurrentHandCount +3"},
 	{"FairTrade", "hero CurrentHandCount +1, ownCard CostToPlayCard -{CardCostAmount}, enemyCard CostToPlayCard -{CardCostAmount}"},
-	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp},
+	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp, {}, Sets("enemy", PlimptoniumModifier, 0)},
 	{"EchoingThunder", "new own Drizzlet 1", kOwnPlimp, {}, Sets("ally", CurrentHealth, 5)},
 	{"OldAlmanac", ""},
 	{"PlotTwist", "front CurrentDelay +2, ally CurrentDelay -2", {"ally", "front middle back ally"}},
@@ -492,7 +503,7 @@ const CardCase kCardCases[] = {
 	{"Encorain", "new own undead Puffling 1", {}, Both(Sets("it", IsUndead, 1), Pops("it"))},
 	{"Soakling", "it MaxHealth +{HealthAmount}, it CurrentDelay -1", {}, Turns(2)},
 	{"Springshower", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}"},
-	{"Rainbowbelly", "hero CurrentHealth +{CurrentHealth}, enemy CurrentHealth -{CurrentHealth}, it CurrentDelay -{CurrentDelay}",
+	{"Rainbowbelly", "hero CurrentHealth +{CurrentHealth}, enemy CurrentHealth -{CurrentHealth}",
 		{}, ItAttacks},
 	{"SeedSower", "seed CurrentHealth +{HealthAmount}, seed MaxHealth +{HealthAmount}", {}, {},
 		[](Board& board) { board.Name("seed", board.PutOnDeck(0, "Puffling")); }},
@@ -507,12 +518,12 @@ const CardCase kCardCases[] = {
 	{"VaneWatcher", "hero CurrentShield +{ShieldAmount}", {}, Turns(2)},
 	{"StormShutters", "hero CurrentShield +{ShieldAmount}, hero CurrentHandCount +1"},
 	{"Hoarhelm", "it CurrentShield +7", {}, {}, Sets("hero", CurrentShield, 7)},
-	{"CloudWolf", "it BasicDamage +2", {}, HasAPup},
+	{"CloudWolf", "it BasicDamage +{DamageAmount}", {}, Leaves("pup"), HasAPup},
 	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
 	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
 	{"HedgeDruid", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Turns(1), HasAPup},
 	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
-	{"CrackOfDawn", "front CurrentHealth -12, middle CurrentHealth -15, back gone"},
+	{"CrackOfDawn", "front CurrentHealth -12, middle CurrentHealth -15, back gone", {}, {}, {}, {{DamageAmount, 3}}},
 	{"MothWhisperer", "front CurrentHealth -{PlimpDelayAmount}, it BasicDamage -{BasicDamage}", {},
 		Both(Sets("it", BasicDamage, 0), Shoots("front"))},
 	{"MothWhisperer", "front CurrentHealth -{BasicDamage}", {}, Shoots("front"), Sets("front", CurrentDelay, 0)},
@@ -534,9 +545,10 @@ TEST(CardEffects, EachCardDoesWhatItsTextSays)
 			test.before(twin);
 		}
 		auto& sample = board.Side(0).CreateCard(board.data.store.Get<CardData>(test.card));
+		SetVariables(sample, test.numbers);
 		EXPECT_EQ(sample.DoesPlayCardRequiresTarget() ? board.NamesOf(sample.GetPlayTargets()) : "", test.aim.offered);
 
-		board.PlayCard(test.card, test.aim.at);
+		board.PlayCard(test.card, test.aim.at, test.numbers);
 		if (test.then) {
 			test.then(board);
 			test.then(twin);
@@ -599,7 +611,8 @@ TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
 	RealMatch match;
 	std::vector<Monkey*> monkeys;
 	for (int slot : {0, 1}) {
-		ASSERT_TRUE(match.PlayNew("Bookbinder", nullptr, slot));
+		ASSERT_TRUE(
+			match.Play(match.GiveCard(0, "Bookbinder", {{CurrentAmmo, 1}, {MaxAmmo, 1}, {AmmoAmount, 1}}), nullptr, slot));
 		monkeys.push_back(match.FieldOf(0).FindAliveMonkeyAt(slot));
 		// The first one is alone, and has no choice.
 		ASSERT_EQ(match.Pick(0, {monkeys.back()}), slot > 0);
@@ -614,7 +627,7 @@ TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
 TEST(CardEffects, StorytellerReloadsOnceATurnForAPassiveAbilityToo)
 {
 	RealMatch match(RealMatch::Options(HeroId::Solenne));
-	auto& teller = match.PlaceMonkey(0, "Storyteller");
+	auto& teller = match.PlaceMonkey(0, "Storyteller", -1, {{CurrentAmmo, 1}, {MaxAmmo, 1}});
 	const auto isReloadedBy = [&](int side) {
 		match.PlaceDummy(side, 5, 3).Die();
 		return teller.GetInt(CurrentAmmo) == 1;
@@ -635,7 +648,7 @@ TEST(CardEffects, StorytellerReloadsOnceATurnForAPassiveAbilityToo)
 TEST(CardEffects, KnotfumblerTanglesOnePowerInEachTurn)
 {
 	RealMatch match;
-	match.PlacePlimp(0, "Knotfumbler");
+	match.PlacePlimp(0, "Knotfumbler", {{CurrentDelay, 5}});
 	match.PassTurn();
 	Simulation::Card& soup = match.GiveCard(1, "WarmSoup");
 	match.Side(1).SetPlayerGold(soup.GetInt(CostToPlayCard));
@@ -678,7 +691,7 @@ TEST(CardEffects, ADoubledChoiceOffersOnlyWhatTheFirstOneLeft)
 TEST(CardEffects, AnchorfogHoldsPlimpsUpUntilItIsWornOut)
 {
 	RealMatch match;
-	const auto& fog = match.PlacePlimp(0, "Anchorfog");
+	const auto& fog = match.PlacePlimp(0, "Anchorfog", {{DelayAmount, 1}});
 	const int holds = (HealthOf(fog) + fog.GetInt(DamageAmount) - 1) / fog.GetInt(DamageAmount);
 	match.PlaceDummy(1, 5, 1);
 	const int health = HealthOf(match.HeroOf(0));
@@ -701,7 +714,7 @@ TEST(CardEffects, RoadWorksBlocksAPlaceAndDraws)
 TEST(CardEffects, TwinsComeInPairsAndLeaveEachOtherHealth)
 {
 	RealMatch match;
-	ASSERT_TRUE(match.PlayNew("DrizzletTwins"));
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "DrizzletTwins", {{SpawnAmount, 1}})));
 	const auto& plimps = match.FieldOf(0).plimps;
 	ASSERT_EQ(plimps.size(), 2u);
 	VariableObject& left = *plimps.back();
@@ -717,15 +730,16 @@ TEST(CardEffects, TwinsComeInPairsAndLeaveEachOtherHealth)
 
 TEST(CardEffects, GatheredCloudsAddUpButNeverStrikeAtOnce)
 {
-	for (const auto& [fallen, health, delay] : {std::tuple{"Gustling", 4, 1}, {"Puffling", 8, 2}}) {
+	for (const std::string_view fallen : {"Gustling", "Puffling"}) {
 		RealMatch match;
+		const CardData& data = match.data.store.Get<CardData>(fallen);
 		for (int count = 0; count < 2; ++count)
 			match.PlacePlimp(0, fallen, {{CurrentHealth, 0}, {PlimptoniumModifier, 0}});
 		match.sim.RunChecks();
 		ASSERT_TRUE(match.PlayNew("GatheringClouds"));
 		const VariableObject& merged = *match.FieldOf(0).plimps.front();
-		EXPECT_EQ(merged.GetInt(CurrentHealth), health) << fallen;
-		EXPECT_EQ(merged.GetInt(CurrentDelay), delay) << fallen;
+		EXPECT_EQ(merged.GetInt(CurrentHealth), 2 * data.StartingValue(CurrentHealth)) << fallen;
+		EXPECT_EQ(merged.GetInt(CurrentDelay), std::max(1, 2 * data.StartingValue(CurrentDelay))) << fallen;
 		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentPlimptonium), 0) << fallen;
 	}
 }
@@ -735,7 +749,7 @@ TEST(CardEffects, AHastygustThatIsHeldUpBlowsOver)
 	for (const bool heldUp : {false, true}) {
 		RealMatch match;
 		const int health = HealthOf(match.HeroOf(1));
-		ASSERT_TRUE(match.PlayNew("Hastygust"));
+		ASSERT_TRUE(match.Play(match.GiveCard(0, "Hastygust", {{CurrentDelay, 1}})));
 		match.PassTurns(2);
 		Simulation::Plimp& gust = *match.FieldOf(0).plimps.at(0);
 		const int hit = HealthOf(gust);
@@ -770,7 +784,7 @@ TEST(CardEffects, AHoneyPoulticeHealsFreshWoundsOnly)
 TEST(CardEffects, AGoodNightsSleepGivesTheNextTurnASecondEnd)
 {
 	RealMatch match;
-	ASSERT_TRUE(match.PlayNew("GoodNightsSleep"));
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "GoodNightsSleep", {{CardDrawAmount, 2}})));
 	const Monkey& monkey = match.PlaceMonkey(0, "Deckhand", 0, {{CurrentAmmo, 0}, {CurrentReloadDelay, 9}, {MaxReloadDelay, 9}});
 	for (const auto& [turn, reloaded] : {std::pair{1, false}, {0, false}, {0, true}, {1, true}}) {
 		const size_t cards = match.Side(0).hand->cards.size();
@@ -815,7 +829,7 @@ TEST(CardEffects, ADustdancerKeepsNoDeckFromRunningOut)
 	RealMatch match;
 	while (match.Side(0).deck->cards.size() > 2)
 		match.Side(0).deck->DrawCard();
-	match.PlacePlimp(0, "Dustdancer");
+	match.PlacePlimp(0, "Dustdancer", {{CurrentDelay, 0}});
 	match.PassTurn();
 	EXPECT_TRUE(match.FieldOf(0).plimps.empty());
 	EXPECT_LE(match.Side(0).deck->cards.size(), 2u);
@@ -833,8 +847,8 @@ TEST(CardEffects, TwoRainBarrelsKeepNoGoldTwice)
 {
 	for (const auto& [left, kept] : {std::pair{3, 3}, {9, 4}}) {
 		RealMatch match;
-		ASSERT_TRUE(match.PlayNew("RainBarrel"));
-		ASSERT_TRUE(match.PlayNew("RainBarrel"));
+		for (int barrel = 0; barrel < 2; ++barrel)
+			ASSERT_TRUE(match.Play(match.GiveCard(0, "RainBarrel", {{GoldAmount, 2}})));
 		match.Side(0).SetPlayerGold(left);
 		match.PassTurns(2);
 		EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold) - match.HeroOf(0).GetInt(CurrentTurnGold), kept);
@@ -845,7 +859,7 @@ TEST(CardEffects, AnAlmanacWriterGetsCheaperWhileItWaitsInTheHand)
 {
 	RealMatch match;
 	const auto& waiting = match.PutOnDeck(0, "AlmanacWriter");
-	const auto& held = match.GiveCard(0, "AlmanacWriter");
+	const auto& held = match.GiveCard(0, "AlmanacWriter", {{CardCostAmount, 1}});
 	const int price = held.GetInt(CostToPlayCard);
 	match.PassTurns(4);
 	EXPECT_EQ(held.GetInt(CostToPlayCard), price - 2);
@@ -858,9 +872,10 @@ TEST(CardEffects, AnAlmanacWriterGetsCheaperWhileItWaitsInTheHand)
 TEST(CardEffects, ACompassMakerMakesEachCardCheaperThatIsPlayedInOrder)
 {
 	RealMatch match;
-	match.PlaceMonkey(0, "CompassMaker");
-	auto &first = match.GiveCard(0, "WarmSoup"), &second = match.GiveCard(0, "WarmSoup"), &third = match.GiveCard(0, "WarmSoup");
-	const int price = first.GetBaseValue(CostToPlayCard);
+	constexpr int price = 2;
+	match.PlaceMonkey(0, "CompassMaker", -1, {{CardCostAmount, 1}});
+	const auto giveSoup = [&]() -> auto& { return match.GiveCard(0, "WarmSoup", {{CostToPlayCard, price}}); };
+	auto &first = giveSoup(), &second = giveSoup(), &third = giveSoup();
 	EXPECT_EQ(second.GetInt(CostToPlayCard), price);
 	ASSERT_TRUE(match.Play(first));
 	ASSERT_TRUE(match.Play(second));
@@ -871,7 +886,7 @@ TEST(CardEffects, ACompassMakerMakesEachCardCheaperThatIsPlayedInOrder)
 TEST(CardEffects, ADiscountCountsWhenTheCardIsPaidFor)
 {
 	RealMatch match;
-	match.PlaceMonkey(0, "Librarian");
+	match.PlaceMonkey(0, "Librarian", -1, {{CardCostAmount, 1}});
 	auto& soup = match.GiveCard(0, "WarmSoup");
 	const int price = soup.GetBaseValue(CostToPlayCard) - 1;
 	ASSERT_TRUE(match.Play(soup));
@@ -928,7 +943,7 @@ TEST(CardEffects, AWindChimeSnareWakesTheMonkeysBeforeTheNextAttack)
 	for (const int damage : {1, 2})
 		match.PlaceMonkey(0, "Deckhand", damage, {{CurrentAmmo, 0}, {BasicDamage, damage}});
 	const auto& raider = match.PlaceDummy(1, 5, 1);
-	ASSERT_TRUE(match.PlayNew("WindChimeSnare", &raider));
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "WindChimeSnare", {{TriggerCount, 1}}), &raider));
 	match.PassTurns(2);
 	EXPECT_EQ(HealthOf(raider), 5) << "nothing was about to attack";
 	const int health = HealthOf(match.HeroOf(0));

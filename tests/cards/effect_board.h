@@ -27,8 +27,9 @@ public:
 		named = {{"hero", &HeroOf(0)}, {"enemy", &HeroOf(1)}, {"front", &PlaceDummy(1, 30, 3)}, {"middle", &PlaceDummy(1, 30, 4)},
 			{"back", &PlaceDummy(1, 1, 5)}, {"ally", &PlaceDummy(0, 30, 5)},
 			{"mate",
-				&PlaceMonkey(0, "Deckhand", 1, {{CurrentAmmo, 0}, {MaxAmmo, 1}, {CurrentReloadDelay, 9}, {MaxReloadDelay, 9}})},
-			{"rival", &PlaceMonkey(1, "Deckhand")}, {"ownCard", &GiveCard(0, "Thunderloaf")},
+				&PlaceMonkey(0, "Deckhand", 1,
+					{{BasicDamage, 5}, {CurrentAmmo, 0}, {MaxAmmo, 1}, {CurrentReloadDelay, 9}, {MaxReloadDelay, 9}})},
+			{"rival", &PlaceMonkey(1, "Deckhand", -1, {{BasicDamage, 5}})}, {"ownCard", &GiveCard(0, "Thunderloaf")},
 			{"enemyCard", &GiveCard(1, "Thunderloaf")}, {"enemyDeckCard", Side(1).deck->cards.back()}};
 	}
 
@@ -45,10 +46,16 @@ public:
 		return names;
 	}
 
-	// For free, so that neither gold nor Plimptonium shows among the changes.
-	void PlayCard(std::string_view name, std::string_view target)
+	// For free, so that neither gold nor Plimptonium shows among the changes. A Plimp takes its time, and a monkey has one shot.
+	void PlayCard(std::string_view name, std::string_view target, const VariableMap& numbers = {})
 	{
-		EXPECT_TRUE(Play(GiveCard(0, name, {{CostToPlayCard, 0}}), Find(target), 2));
+		Simulation::Card& card = GiveCard(0, name, {{CostToPlayCard, 0}});
+		for (const auto& [variable, value] : {std::pair{CurrentDelay, 5}, {CurrentAmmo, 1}, {MaxAmmo, 1}}) {
+			if (card.HasVariable(variable))
+				SetVariables(card, {{variable, value}});
+		}
+		SetVariables(card, numbers);
+		EXPECT_TRUE(Play(card, Find(target), 2));
 		for (VariableObject* unit : Units()) {
 			if (unit->dataName == name && !IsNamed(unit))
 				it = unit;
@@ -164,9 +171,9 @@ inline Step Picks(std::vector<std::string> names)
 	};
 }
 
-inline Step Plays(std::string card)
+inline Step Plays(std::string card, VariableMap numbers = {})
 {
-	return [card](Board& board) { EXPECT_TRUE(board.PlayNew(card)); };
+	return [=](Board& board) { EXPECT_TRUE(board.Play(board.GiveCard(board.sim.playerTurn, card, numbers))); };
 }
 
 inline void PicksACard(Board& board)

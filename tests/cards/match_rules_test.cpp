@@ -64,7 +64,7 @@ TEST(Maps, TheBeaconStaysOnAPlimpThatTurnsIntoAnother)
 	RealMatch match(OnMap("BeaconRock"));
 	match.PassTurn();
 	match.HeroOf(1).SetValue(CurrentGold, RealMatch::kGold);
-	ASSERT_TRUE(match.PlayNew("Mirageling"));
+	ASSERT_TRUE(match.Play(match.GiveCard(1, "Mirageling", {{CurrentDelay, 1}})));
 	Simulation::Plimp& plimp = *match.FieldOf(1).plimps.front();
 	Simulation::Monkey& monkey = match.PlaceMonkey(0, "Deckhand");
 	match.PassTurn();

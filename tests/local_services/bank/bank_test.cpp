@@ -156,16 +156,19 @@ TEST_F(BankTest, WhatAPlayerHasEnoughOfIsHeldBackAndPaidFor)
 {
 	Held().Set(kHeroes, "Pyralis", 1);
 	Held().Set(kLevels, HeroLevel(HeroId::Pyralis), 4);
-	Held().Set(kCards, "Emberpuff", 2);
+	const auto& decks = AllData::Get().deckData.defaultDecks;
+	const auto& [cardId, copies] = *std::ranges::find(decks, HeroId::Pyralis, &StarterDeckData::heroId)->cards.begin();
+	const std::string card(ToString(cardId));
+	Held().Set(kCards, card, 4 - copies);
 
 	WinLesson(CampaignStepId::StarterCampaign2_Step7);
 	const VessaPurchaseResult result = Buy("PyralisStarter");
-	EXPECT_EQ(*result.sharedRewards.Find(kCards), (Wallet{{"Emberpuff", 2}}));
+	EXPECT_EQ(*result.sharedRewards.Find(kCards), (Wallet{{card, 1}}));
 	EXPECT_EQ(*result.sharedRewards.Find(kHeroes), (Wallet{{"Pyralis", 1}}));
-	EXPECT_EQ(player->GetCardCount(CardId::Emberpuff), 3);
+	EXPECT_EQ(player->GetCardCount(cardId), 3);
 	EXPECT_EQ(Held().Amount(kLevels, HeroLevel(HeroId::Pyralis)), 4);
 	const int64_t coins = Prices().hero / 2;
-	const int64_t tokens = 2 * Await(BankData::GetProductOverUTReward("Card_Emberpuff"));
+	const int64_t tokens = Await(BankData::GetProductOverUTReward("Card_" + card));
 	EXPECT_EQ(Held().Read(kCurrencies), (Wallet{{kDuziviRudid, coins}, {kUniversalToken, tokens}}));
 	EXPECT_EQ(*result.rewards.Find(kCurrencies), (Wallet{{kUniversalToken, tokens}, {kDuziviRudid, coins}}));
 }

@@ -22,9 +22,13 @@ protected:
 		WaitForScreen(MenuNames::CardCollection);
 	}
 
-	// A new player's deck has all copies of all the player's cards.
+	// The player's deck has all copies of all the player's cards, and these are among them.
 	void EditDeck()
 	{
+		for (const CardId card : {CardId::Deckhand, CardId::Lookout}) {
+			Give({{"Cards", {{ToString(card), 3 - Player().GetCardCount(card)}}}});
+			Player().Decks().front().Cards[card] = 3;
+		}
 		Open();
 		for (const char* button : {"showDecks", "shelf/deckEntry", "editButton"})
 			Press(button);
@@ -176,6 +180,8 @@ TEST_F(CollectionCards, ACardUnderThePointerIsEnlargedToBeReadAndStaysOnTheScree
 TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereIsNoRoom)
 {
 	EditDeck();
+	Press("filterTextBox");
+	player.Type("deckhand");
 	const int copies = InDeck(CardId::Deckhand);
 	Press("cardCollectionContent/Deckhand");
 	Press("removeCardBtn");
@@ -206,6 +212,11 @@ TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereI
 TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
 {
 	Open();
+	const auto counts = [this] {
+		Step(2);
+		return Find<Text>("collectionCounts").PlainText();
+	};
+	const std::string before = counts();
 	Press("showCardPacks");
 	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x2");
 	EXPECT_FALSE(IsShown("IronveilCardPack/openPackButton"));
@@ -216,13 +227,11 @@ TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
 	EXPECT_FALSE(IsShown("ClassicCardPack/openPackButton"));
 
 	Press("showCards");
-	Step(2);
-	const std::string counts = Find<Text>("collectionCounts").PlainText();
-	EXPECT_NE(counts, "30/446");
+	const std::string after = counts();
+	EXPECT_NE(after, before);
 	QuitAndStartAgain();
 	Open();
-	Step(2);
-	EXPECT_EQ(Find<Text>("collectionCounts").PlainText(), counts);
+	EXPECT_EQ(counts(), after);
 }
 
 TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)

@@ -68,7 +68,8 @@ TEST_F(DeckSelectTest, ListsCompleteDecksUpToTheSlotsAndRemembersTheChoice)
 TEST_F(DeckSelectTest, ADeckThatIsBannedOrGoneCannotBeConfirmed)
 {
 	HaveDecks(2, 3);
-	Open({CardId::Lookout});
+	const auto onlyInTheFirst = [&](const auto& card) { return !Deck(1).Cards.contains(card.first); };
+	Open({std::ranges::find_if(Deck(0).Cards, onlyInTheFirst)->first});
 	EXPECT_TRUE(Entries()[0]->bannedDeckObject->IsActive() && IsShown("bannedNote"));
 	EXPECT_FALSE(Entries()[1]->bannedDeckObject->IsActive());
 	Click("confirmDeckButton");
