@@ -214,6 +214,16 @@ TEST(CardCombinations, APowerCostsWhatItShowedBesideAPigeonKeeper)
 	}
 }
 
+// The draw of this power itself takes the discount away.
+TEST(CardCombinations, APowerThatWasCheapStaysCheapInTheEyesOfOthers)
+{
+	RealMatch match;
+	match.PlaceMonkey(0, "Librarian");
+	const int threshold = match.PlaceMonkey(0, "PigeonKeeper").GetInt(GoldThreshold);
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "FreshInk", {{CostToPlayCard, threshold}, {CardDrawAmount, 1}})));
+	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
+}
+
 TEST(CardCombinations, TheFrontPlimpIsNoneThatWasJustPopped)
 {
 	RealMatch match;
@@ -301,6 +311,18 @@ TEST(CardCombinations, TurningBackTheClockLeavesWhomNoHandHasRoomFor)
 	ASSERT_TRUE(match.PlayNew("TurnBackTheClock"));
 	EXPECT_EQ(match.Side(1).hand->cards.size(), 8u);
 	EXPECT_EQ(match.FieldOf(1).monkeys.size(), 1u);
+}
+
+TEST(CardCombinations, AFerrymonkeyLeavesBehindWhoFindsNoRoom)
+{
+	RealMatch match;
+	for (const int slot : {0, 2})
+		match.PlaceMonkey(0, "Deckhand", slot, {{CurrentAmmo, 0}});
+	for (int card = 0; card < 7; ++card)
+		match.GiveCard(0, "Puffling");
+	ASSERT_TRUE(match.PlayNew("Ferrymonkey", nullptr, 1));
+	EXPECT_EQ(match.FieldOf(0).monkeys.size(), 2u);
+	EXPECT_EQ(match.Side(0).hand->cards.size(), 8u);
 }
 
 TEST(CardCombinations, AShiftChangeThatStaysInAFullHandLosesNobody)

@@ -86,6 +86,26 @@ TEST(Maps, TheFountainReturnsOneOfTheGoldThatWasLeft)
 	}
 }
 
+TEST(Maps, TheFountainAndABarrelReturnNoMoreThanWasLeft)
+{
+	RealMatch match(OnMap("WishingFountain"));
+	ASSERT_TRUE(match.PlayNew("RainBarrel"));
+	match.HeroOf(0).SetValue(CurrentGold, 2);
+	match.PassTurns(2);
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), match.HeroOf(0).GetInt(CurrentTurnGold) + 2);
+}
+
+TEST(Maps, AZephyrlingTakesNoChimneyForAGap)
+{
+	RealMatch match(OnMap("CrookedRooftops"));
+	const int health = HealthOf(match.HeroOf(1));
+	ASSERT_TRUE(match.PlayNew("Zephyrling"));
+	const auto& plimp = *match.FieldOf(0).plimps.front();
+	const int hit = HealthOf(plimp) + (PlayField::kMonkeySlots - 1) * plimp.GetInt(HealthAmount);
+	match.PassTurn();
+	EXPECT_EQ(HealthOf(match.HeroOf(1)), health - hit);
+}
+
 TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 {
 	for (const auto& [round, name] : DefaultStorm()) {

@@ -63,7 +63,12 @@ void Card::Play(VariableObject* target, int playFieldIndex, int placeholderId)
 
 void Card::PlayAsOftenAsDue(VariableObject* target, const PlayfieldIndexParameterMetaData& drop)
 {
-	const bool isDoubled = data->Type() == CardType::Power && GetBool(VariableId::DoublePowers);
+	const bool isPower = data->Type() == CardType::Power;
+	const bool isDoubled = isPower && GetBool(VariableId::DoublePowers);
+
+	// Its cost stands, whatever the play does to the hand in which it was dearer or cheaper.
+	if (isPower && !player.hand->HasCard(id))
+		SettleStatuses();
 	Play(target, drop.playfieldIndex, drop.placeholderId);
 
 	repeats = isDoubled;

@@ -209,6 +209,13 @@ void VariableObject::RemoveStatuses(const std::function<bool(const Status&)>& pr
 	ChangeStatuses(false, [&] { std::erase_if(activeStatuses, predicate); });
 }
 
+void VariableObject::SettleStatuses()
+{
+	for (const auto& [variable, recorded, baseValue, value] : variableLookup)
+		variableLookup.Find(variable)->value = ModifyVariable(variable, value);
+	activeStatuses.clear();
+}
+
 ChildObject& VariableObject::AttachChild(const ChildObjectData& data, const VariableMap& overrideVariables)
 {
 	// It is listed before its triggers attach, because one that runs on creation may destroy it again.

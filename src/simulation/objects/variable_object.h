@@ -68,6 +68,9 @@ public:
 	int AddStatus(const StatusData& data, const VariableObject& from, bool silent = false);
 	void UpdateStatus(int uniqueId);
 	void RemoveStatus(int uniqueId, bool silent = false);
+	// The values that the statuses give become its own, and no status is left to change them.
+	void SettleStatuses();
+
 	void RemoveStatuses(const std::function<bool(const Status&)>& predicate);
 
 	// Gives the object a new child, whose triggers attach at once. The bus is not told.
