@@ -4,6 +4,7 @@
 #include "local_services/host/match_host.h"
 #include "simbridge/client/remote_client_bridge.h"
 #include "simbridge/server/single_player_server.h"
+#include "simulation/match/match_simulator.h"
 
 #include <fmt/core.h>
 
@@ -30,6 +31,30 @@ bool HasRewards(const std::vector<SimEventPtr>& records)
 	return std::ranges::count(records, SimEventType::EndMatchRewards, &ISimEvent::Type) > 0;
 }
 
+// The rules put another deck in the place of one that is not valid, which would falsify every figure.
+void RequireOwnDecks(const ExhibitionMatch& match, const ServerSession& session)
+{
+	for (int seat = 0; seat < kSides; ++seat) {
+		if (session.playerInfos[seat]->deck.Cards != match.setups[seat].deck.Cards)
+			throw std::runtime_error(fmt::format("The deck '{}' is not valid", match.setups[seat].deck.deckName));
+	}
+}
+
+// The pause is for whatever must happen between two frames while no time passes.
+template <class Pause>
+void PlayToTheEnd(const ExhibitionMatch& match, const ServerSession& session, Pause pause)
+{
+	PollUntil([&] { return session.HasMatchStarted() || session.IsShutdown(); });
+	RequireOwnDecks(match, session);
+	const TimeSpan limit = Clock::RealTimeSpan() + kLongestMatch;
+	while (!session.HasMatchEnded()) {
+		if (session.IsShutdown() || Clock::RealTimeSpan() > limit)
+			throw std::runtime_error(fmt::format("The match of seed {} did not reach its end", match.seed));
+		FrameLoop::Step(kFrame);
+		pause();
+	}
+}
+
 // Two clients of either kind, and what they hear.
 template <class Client>
 class Audience {
@@ -44,19 +69,10 @@ public:
 		}
 	}
 
-	// The pause is for whatever must happen between two frames while no time passes.
 	template <class Pause>
 	MatchTranscript WatchToTheEnd(const ServerSession& session, Pause pause)
 	{
-		PollUntil([&] { return session.HasMatchStarted() || session.IsShutdown(); });
-		RequireOwnDecks(session);
-		const TimeSpan limit = Clock::RealTimeSpan() + kLongestMatch;
-		while (!session.HasMatchEnded()) {
-			if (session.IsShutdown() || Clock::RealTimeSpan() > limit)
-				throw std::runtime_error(fmt::format("The match of seed {} did not reach its end", match.seed));
-			FrameLoop::Step(kFrame);
-			pause();
-		}
+		PlayToTheEnd(match, session, pause);
 		PollUntil([this] { return heard.records.All(HasRewards); });
 		return std::move(heard);
 	}
@@ -64,17 +80,18 @@ public:
 	ZuvCollection<std::shared_ptr<Client>> clients;
 
 private:
-	// The rules put another deck in the place of one that is not valid, which would falsify every figure.
-	void RequireOwnDecks(const ServerSession& session) const
-	{
-		for (int seat = 0; seat < kSides; ++seat) {
-			if (session.playerInfos[seat]->deck.Cards != match.setups[seat].deck.Cards)
-				throw std::runtime_error(fmt::format("The deck '{}' is not valid", match.setups[seat].deck.deckName));
-		}
-	}
-
 	const ExhibitionMatch& match;
 	MatchTranscript heard;
+};
+
+// Hears the end, which is all that a match without clients tells.
+class Referee final : public SeededServices {
+public:
+	using SeededServices::SeededServices;
+
+	void MatchEnded(const EndMatchEvent& end) override { result = end; }
+
+	EndMatchEvent result;
 };
 
 } // namespace
@@ -155,6 +172,17 @@ MatchTranscript ExhibitionMatch::PlayInProcess() const
 		server.AddPlayer(client->myPlayerInfo, client);
 	server.Start();
 	return audience.WatchToTheEnd(*server.serverSession, [] {});
+}
+
+MatchResult ExhibitionMatch::PlayUnwatched() const
+{
+	const auto referee = std::make_shared<Referee>(seed);
+	SinglePlayerServer server(game, referee);
+	for (const SimBridge::PlayerInfo& setup : setups)
+		server.AddAIPlayer(setup);
+	server.Start();
+	PlayToTheEnd(*this, *server.serverSession, [] {});
+	return {referee->result.endMatchWinner, referee->result.wasDeckOut, server.serverSession->matchSimulator->currentRound};
 }
 
 MatchTranscript ExhibitionMatch::PlayOverTcp() const

@@ -21,6 +21,14 @@ struct MatchTranscript {
 	ZuvCollection<std::vector<SimEventPtr>> records;
 };
 
+struct MatchResult {
+	EndMatchWinner winner = {};
+	bool wasDeckOut = false;
+	int rounds = 0;
+
+	bool operator==(const MatchResult&) const = default;
+};
+
 struct ExhibitionMatch {
 	// A duel by all the rules of a ranked one, the check of the decks among them.
 	ExhibitionMatch(int seed, const ZuvCollection<DeckSaveData>& decks);
@@ -32,6 +40,9 @@ struct ExhibitionMatch {
 	// not valid or the match does not reach its end.
 	MatchTranscript PlayInProcess() const;
 	MatchTranscript PlayOverTcp() const;
+
+	// The same match without the clients, which take a third of its time.
+	MatchResult PlayUnwatched() const;
 
 	int seed;
 	GameInfo game;

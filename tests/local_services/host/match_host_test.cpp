@@ -201,7 +201,7 @@ TEST_F(Host, AFailureInTheRulesEndsOnlyThatMatch)
 	ExpectServesAnotherMatch();
 }
 
-TEST(Exhibition, ASeedGivesTheSameRecordsInProcessAndOverTcp)
+TEST(Exhibition, ASeedGivesTheSameMatchInProcessOverTcpAndUnwatched)
 {
 	GameData::Shipped().Install();
 	const ZuvCollection decks(StarterDecks().at(0), StarterDecks().at(1));
@@ -209,4 +209,7 @@ TEST(Exhibition, ASeedGivesTheSameRecordsInProcessAndOverTcp)
 	EXPECT_GT(first.Turns(), 2);
 	EXPECT_EQ(ExhibitionMatch(7, decks).PlayOverTcp().Hash(), first.Hash());
 	EXPECT_NE(ExhibitionMatch(8, decks).PlayInProcess().Hash(), first.Hash());
+
+	const MatchResult unwatched = ExhibitionMatch(7, decks).PlayUnwatched();
+	EXPECT_EQ(unwatched, MatchResult(first.End().endMatchWinner, first.End().wasDeckOut, first.Rounds()));
 }
