@@ -1,57 +1,31 @@
 #include "programs/match/balance.h"
 
-#include "local_services/host/exhibition_match.h"
+#include "programs/match/search/match_batch.h"
+#include "programs/match/search/match_results.h"
 
 #include <algorithm>
 #include <fmt/core.h>
 
 namespace {
 
-constexpr int kFewestRoundsWanted = 8;
-constexpr int kMostRoundsWanted = 20;
-
 std::string LabelOf(const DeckSaveData& deck)
 {
 	return fmt::format("{} ({})", deck.deckName, ToString(deck.heroId));
 }
 
-int MiddleOf(std::vector<int> numbers)
-{
-	const auto middle = numbers.begin() + std::ssize(numbers) / 2;
-	std::ranges::nth_element(numbers, middle);
-	return *middle;
-}
-
-struct Score {
-	void Count(bool won)
-	{
-		++played;
-		wins += won;
-	}
-	std::string Text() const { return played ? fmt::format("{:.1f}%", 100.0 * wins / played) : "-"; }
-
-	int wins = 0;
-	int played = 0;
-};
-
 // The results so far. A draw counts as a match that neither deck won.
 class Tally {
 public:
-	explicit Tally(size_t decks) : overall(decks), against(decks, std::vector<Score>(decks)), roundsAgainstItself(decks) {}
+	explicit Tally(size_t decks) : overall(decks), against(decks, std::vector<MatchShare>(decks)) {}
 
-	void Add(size_t first, size_t second, const MatchTranscript& match)
+	void Add(size_t first, size_t second, const MatchResult& match)
 	{
-		const EndMatchEvent& end = match.End();
-		CountFor(first, second, end.endMatchWinner == EndMatchWinner::Player0);
-		CountFor(second, first, end.endMatchWinner == EndMatchWinner::Player1);
-		firstSeat.Count(end.endMatchWinner == EndMatchWinner::Player0);
-		draws.Count(end.endMatchWinner == EndMatchWinner::Draw);
-		deckOuts.Count(end.wasDeckOut);
-		rounds.push_back(match.Rounds());
-		wantedLength.Count(rounds.back() >= kFewestRoundsWanted && rounds.back() <= kMostRoundsWanted);
+		CountFor(first, second, match.winner == EndMatchWinner::Player0);
+		CountFor(second, first, match.winner == EndMatchWinner::Player1);
+		results.push_back(match);
 	}
 
-	void AddMirror(size_t deck, const MatchTranscript& match) { roundsAgainstItself[deck].push_back(match.Rounds()); }
+	void AddMirror(const std::vector<MatchResult>& matches) { roundsAgainstItself.push_back(MiddleOfRounds(matches)); }
 
 	void PrintWins(const std::vector<DeckSaveData>& decks) const
 	{
@@ -59,19 +33,21 @@ public:
 		for (size_t rival = 0; rival < decks.size(); ++rival)
 			fmt::print("{:>7}", fmt::format("vs {}", rival + 1));
 		for (size_t deck = 0; deck < decks.size(); ++deck) {
-			fmt::print("\n{:<3}{:<34}{:>9}{:>9}", deck + 1, LabelOf(decks[deck]), overall[deck].Text(),
-				MiddleOf(roundsAgainstItself[deck]));
-			for (const Score& score : against[deck])
-				fmt::print("{:>7}", score.Text());
+			fmt::print(
+				"\n{:<3}{:<34}{:>9}{:>9}", deck + 1, LabelOf(decks[deck]), overall[deck].Text(), roundsAgainstItself[deck]);
+			for (const MatchShare& share : against[deck])
+				fmt::print("{:>7}", share.Text());
 		}
-		fmt::print("\n\nfirst seat wins {}, draws {}, decks run out {}\n", firstSeat.Text(), draws.Text(), deckOuts.Text());
+		fmt::print("\n\n");
 	}
 
-	void PrintRounds() const
+	void PrintEnds() const
 	{
-		const auto [fewest, most] = std::ranges::minmax(rounds);
-		fmt::print("rounds: {} in the middle, from {} to {}; {} take {} to {}. The column shows each deck against itself\n",
-			MiddleOf(rounds), fewest, most, wantedLength.Text(), kFewestRoundsWanted, kMostRoundsWanted);
+		const auto isDraw = [](const MatchResult& match) { return match.winner == EndMatchWinner::Draw; };
+		fmt::print("first seat wins {}, draws {}, decks run out {}\n", ShareOf(results, IsWon).Text(),
+			ShareOf(results, isDraw).Text(), ShareOf(results, &MatchResult::wasDeckOut).Text());
+		fmt::print("rounds: {} in the middle, {} take more than {}. The column shows each deck against itself\n",
+			MiddleOfRounds(results), ShareOf(results, IsTooLong).Text(), kMostRoundsWanted);
 	}
 
 private:
@@ -81,11 +57,10 @@ private:
 		against[deck][rival].Count(won);
 	}
 
-	std::vector<Score> overall;
-	std::vector<std::vector<Score>> against;
-	Score firstSeat, draws, deckOuts, wantedLength;
-	std::vector<int> rounds;
-	std::vector<std::vector<int>> roundsAgainstItself;
+	std::vector<MatchShare> overall;
+	std::vector<std::vector<MatchShare>> against;
+	std::vector<int> roundsAgainstItself;
+	std::vector<MatchResult> results;
 };
 
 } // namespace
@@ -95,18 +70,26 @@ void PrintBalance(const std::vector<DeckSaveData>& decks, int matches, int first
 	if (decks.size() < 2 || matches < 1)
 		throw std::invalid_argument("Balancing takes at least two decks and one match");
 
-	Tally tally(decks.size());
+	const size_t count = decks.size();
+	const auto seatsOf = [&](size_t match) {
+		const size_t first = match % count;
+		return std::pair(first, (first + 1 + match / count % (count - 1)) % count);
+	};
+	const std::vector<MatchResult> results = PlayAll(matches, [&](int match) {
+		const auto [first, second] = seatsOf(match);
+		return ExhibitionMatch{SeedOfMatch(firstSeed, match), {decks[first], decks[second]}};
+	});
+
+	Tally tally(count);
 	for (int match = 0; match < matches; ++match) {
-		const size_t first = match % decks.size();
-		const size_t second = (first + 1 + match / decks.size() % (decks.size() - 1)) % decks.size();
-		const auto seed = static_cast<int>(int64_t{firstSeed} + match);
-		tally.Add(first, second, ExhibitionMatch{seed, {decks[first], decks[second]}}.PlayInProcess());
+		const auto [first, second] = seatsOf(match);
+		tally.Add(first, second, results[match]);
 	}
-	for (size_t deck = 0; deck < decks.size(); ++deck) {
-		for (size_t match = 0; match <= matches / (decks.size() * decks.size()); ++match)
-			tally.AddMirror(
-				deck, ExhibitionMatch{firstSeed + static_cast<int>(match), {decks[deck], decks[deck]}}.PlayInProcess());
+	const int mirrors = 1 + matches / static_cast<int>(count * count);
+	for (const DeckSaveData& deck : decks) {
+		const auto mirror = [&](int match) { return ExhibitionMatch{SeedOfMatch(firstSeed, match), {deck, deck}}; };
+		tally.AddMirror(PlayAll(mirrors, mirror));
 	}
 	tally.PrintWins(decks);
-	tally.PrintRounds();
+	tally.PrintEnds();
 }

@@ -2,6 +2,6 @@
 
 #include "simbridge/model/deck_save_data.h"
 
-// Challenges the decks with decks of one kind of card, and with the best that a search finds for each of their heroes
-// by swapping cards. Prints how often those win. The search plays that many matches in all: the more, the stronger.
+// Searches for each hero's strongest deck against these, and for the strongest without one kind of card, and prints how they
+// win. Then lets the heroes' best play each other. A search plays so many matches: the more, the stronger its deck.
 void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int firstSeed);

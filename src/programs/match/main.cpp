@@ -125,7 +125,8 @@ int main(int count, char** arguments)
 	auto* records = line.add_flag("--records", options.records, "Print every record that the first seat is sent.");
 	line.add_flag("--quiet", options.quiet, "Print only the result.");
 	line.add_flag("--log", options.log, "Print the session's log, not only its errors.");
-	auto* balance = line.add_option("--balance", options.balanceMatches, "Play N matches between all starter decks instead.")
+	auto* balance = line.add_option("--balance", options.balanceMatches,
+							"Play N matches between all starter decks instead, then search for decks that beat them.")
 						->option_text("N")
 						->check(CLI::Range(1, std::numeric_limits<int>::max()))
 						->excludes(deck, tcp, records);

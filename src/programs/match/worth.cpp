@@ -2,7 +2,8 @@
 
 #include "common/random/random.h"
 #include "data/all_data.h"
-#include "local_services/host/exhibition_match.h"
+#include "programs/match/search/match_batch.h"
+#include "programs/match/search/match_results.h"
 
 #include <fmt/core.h>
 #include <map>
@@ -67,8 +68,7 @@ void PrintWorth(const std::vector<DeckSaveData>& decks, const CardData& card, in
 		decks, std::back_inserter(usable), [&](const DeckSaveData& deck) { return card.IsUsableBy(deck.heroId); });
 
 	Random random(firstSeed);
-	int wins = 0;
-	int decided = 0;
+	std::vector<Duel> duels;
 	for (int match = 0; match < matches; ++match) {
 		DeckSaveData with = usable.at(match / 2 % usable.size());
 		DeckSaveData without = with;
@@ -80,13 +80,11 @@ void PrintWorth(const std::vector<DeckSaveData>& decks, const CardData& card, in
 		}
 		with.Cards[card.DataId] = card.MaxOwneable();
 
-		const bool isFirst = match % 2 == 0;
-		const ZuvCollection<DeckSaveData> seats{isFirst ? with : without, isFirst ? without : with};
-		const auto seed = static_cast<int>(int64_t{firstSeed} + match);
-		const EndMatchWinner winner = ExhibitionMatch{seed, seats}.PlayInProcess().End().endMatchWinner;
-		wins += winner == (isFirst ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
-		decided += winner != EndMatchWinner::Draw;
+		duels.push_back({std::move(with), std::move(without), SeedOfMatch(firstSeed, match)});
 	}
-	fmt::print("{:<24}{:>6.1f} %\n", ToString(card.DataId), 100.0 * wins / std::max(decided, 1));
+
+	std::vector<MatchResult> results = PlayAll(duels);
+	std::erase_if(results, [](const MatchResult& match) { return match.winner == EndMatchWinner::Draw; });
+	fmt::print("{:<24}{:>8}\n", ToString(card.DataId), ShareOf(results, IsWon).Text());
 	std::fflush(stdout);
 }

@@ -38,7 +38,7 @@ TEST(MatchProgram, AnswersEachOfItsOtherUses)
 		{"--decks", "Harbour Watch"},
 		{"--records", "\nStartTurn {\"playerNumber\":"},
 		{"--quiet --log", "Both players added..."},
-		{"--balance 3", "best found"},
+		{"--balance 3", "Cards that they share"},
 		{"--balance 2 --worth sneezle TheLongNight", "TheLongNight "},
 	};
 	for (const auto& [arguments, part] : cases)

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "local_services/host/exhibition_match.h"
+
+constexpr int kMostRoundsWanted = 20;
+
+// A share of matches, as in "64.2%".
+struct MatchShare {
+	void Count(bool isSo)
+	{
+		++matches;
+		count += isSo;
+	}
+	std::string Text() const;
+
+	int count = 0;
+	int matches = 0;
+};
+
+template <class Question>
+MatchShare ShareOf(const std::vector<MatchResult>& results, Question isSo)
+{
+	MatchShare share;
+	for (const MatchResult& result : results)
+		share.Count(std::invoke(isSo, result));
+	return share;
+}
+
+// By whoever is Player0.
+bool IsWon(const MatchResult& result);
+bool IsWonByEmptyDeck(const MatchResult& result);
+
+bool IsTooLong(const MatchResult& result);
+int MiddleOfRounds(const std::vector<MatchResult>& results);
