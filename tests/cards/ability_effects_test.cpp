@@ -106,6 +106,21 @@ TEST(AbilityEffects, PassiveOnesWorkByThemselvesAndOnlyForTheirOwnSide)
 	}
 }
 
+TEST(AbilityEffects, TheyFindTheirTargetsWithoutGold)
+{
+	for (const HeroId hero : {HeroId::Harrow, HeroId::Pyralis, HeroId::LancerVane, HeroId::Nocturna}) {
+		RealMatch match(RealMatch::Options(hero));
+		match.PlaceDummy(1, 10, 3);
+		match.HeroOf(0).SetValue(VariableId::CurrentShield, 3);
+		match.Side(0).SetPlayerGold(0);
+		match.Side(0).SetPlayerPlimptonium(4);
+		match.Side(0).CompileAndSendAvailableActions();
+		EXPECT_TRUE(std::ranges::any_of(match.Side(0).availableActions->canUseHeroAbility, [](const UseHeroAbility& ability) {
+			return ability.valid && ability.requiresATarget && ability.validTargets.size() == 1;
+		})) << ToString(hero);
+	}
+}
+
 TEST(AbilityEffects, EveryHeroHasARecordAndEachOfItsActiveAbilitiesACase)
 {
 	for (const HeroId heroId : EnumValues<HeroId>()) {

@@ -134,4 +134,49 @@ TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
 	}
 }
 
+TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
+{
+	struct Case {
+		HeroId hero;
+		std::vector<const char*> hand;
+		int gold, plimptonium;
+	};
+	// Each hand also holds a giant, which is worth more on any other turn.
+	const Case cases[] = {
+		{Harrow, {"CompassMaker"}, 8, 0},
+		{Harrow, {"DroppedAnchor"}, 8, 0},
+		{Harrow, {"StickyJam"}, 8, 0},
+		{Harrow, {"TurnBackTheClock"}, 8, 0},
+		{Harrow, {"WarmSoup", "WarmSoup"}, 8, 0},
+		{Nocturna, {}, 0, 3},
+	};
+	for (const Case& test : cases) {
+		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());
+		RealMatch match(RealMatch::Options(test.hero));
+		match.Side(0).SetPlayerHealth(10);
+		match.PlaceDummy(1, 10, 1);
+		match.PassTurns(2);
+		for (const char* card : test.hand)
+			match.GiveCard(0, card);
+		match.GiveCard(0, "CumulusRex");
+		match.Side(0).SetPlayerGold(test.gold);
+		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		LetTheAIMove(match);
+		match.PassTurns(1);
+		EXPECT_FALSE(match.HeroOf(0).IsDead());
+	}
+}
+
+TEST(AIWeights, ItUndoesNoneOfItsOwnWork)
+{
+	for (const char* power : {"HappilyEverAfter", "ButterflyNet", "WashingLine"}) {
+		RealMatch match;
+		match.PlacePlimp(1, "Lingerling");
+		match.GiveCard(0, power);
+		match.GiveCard(0, power);
+		LetTheAIMove(match);
+		EXPECT_EQ(match.Side(0).hand->cards.size(), 1u) << power;
+	}
+}
+
 } // namespace

@@ -2,6 +2,8 @@
 
 #include "simulation/match.h"
 
+#include <cmath>
+
 VariableObject* FindVariableObject(
 	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters)
 {
@@ -73,8 +75,12 @@ float Weigh(const CalculatorList& calculators, Simulation::Player& player, Simul
 {
 	return SkipIfWrong(owner, [&] {
 		float weight = 1;
-		for (const auto& calculator : calculators)
-			weight *= calculator->Calculate(player, opponent, owner, target, index);
+		for (const auto& calculator : calculators) {
+			const float factor = calculator->Calculate(player, opponent, owner, target, index);
+			weight *= weight < 0 ? std::abs(factor) : factor;
+			if (weight == 0)
+				break;
+		}
 		return weight;
 	});
 }

@@ -92,6 +92,7 @@ bool AllConditionsMet(const auto& conditions, VariableObject& owner, const Actio
 	return true;
 }
 
-// The product of the calculators' factors, 1 for none. A wrong record is reported, and gives 0.
+// The product of the calculators' factors, 1 for none. One factor below 0 keeps it there, whatever the others are. A wrong record
+// is reported, and gives 0.
 float Weigh(const CalculatorList& calculators, Simulation::Player& player, Simulation::Player& opponent, VariableObject& owner,
 	VariableObject* target, int index = 0);

@@ -120,6 +120,14 @@ TEST_F(Calculators, AbilitiesOfSingleHeroesWeighAnEmptyBoardAnotherWay)
 	EXPECT_FLOAT_EQ(Weight(kSecondAbility), 0.55f);
 }
 
+TEST_F(Calculators, OneFactorBelowZeroMakesTheWholeWorthless)
+{
+	const std::string factor =
+		R"({"kind": "BasedOnVariable", "variableOwner": "Owner", "variableKey": "BasicDamage", "expressionString": )";
+	EXPECT_LT(Weight("[" + factor + R"("X - 5"}, )" + factor + R"("X - 4"}])"), 0);
+	EXPECT_EQ(Weight("[" + factor + R"("X - 5"}, )" + factor + R"("X - 3"}])"), 0);
+}
+
 TEST_F(Calculators, AWrongTargetWeighsNothingAndIsLoggedOnce)
 {
 	const std::tuple<std::string, VariableObject*, std::string> cases[] = {
