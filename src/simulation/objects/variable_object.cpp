@@ -272,6 +272,10 @@ void TriggeredObject::Destroy()
 {
 	RemoveAllTriggers();
 	SimulationObject::Destroy();
+
+	// What clings to it goes with it.
+	for (ChildObject* child : SmallList<ChildObject*>(children))
+		child->Destroy();
 }
 
 void TriggeredObject::Reset(const VariableObjectData& data, const VariableMap& overrideVariables)

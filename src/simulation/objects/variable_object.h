@@ -121,7 +121,7 @@ class TriggeredObject : public VariableObject {
 public:
 	using Triggers = SmallList<Trigger*, 4>;
 
-	// Detaches every trigger first.
+	// Detaches every trigger first, and takes its children along.
 	void Destroy() override;
 
 	void AddCustomTrigger(const TriggerData& triggerData) { AddTrigger(triggerData, customTriggers); }

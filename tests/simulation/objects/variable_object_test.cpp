@@ -123,6 +123,10 @@ TEST_F(Variables, AClonedChildKeepsItsValuesAndLeavesItsParentWhenDestroyed)
 	clone.Destroy();
 	EXPECT_TRUE(monkey.children.empty());
 	EXPECT_EQ(match.sim.FindObject(clone.id), nullptr);
+
+	ChildObject& last = match.GiveChild(monkey, "Charm");
+	match.FieldOf(monkey.player.playerIndex).RemoveMonkey(monkey);
+	EXPECT_TRUE(last.IsDestroyed()) << "with its parent";
 }
 
 TEST_F(Variables, AMatchFailsRatherThanUseAnIdTwice)

@@ -109,7 +109,9 @@ struct SwapMonkeyData : EachTargetActionData {
 template <class Unit>
 class Belongings {
 public:
-	explicit Belongings(const Unit& unit) : old(unit), baseValues(unit.GetCoreBaseVariables()), values(unit.GetCoreVariables()) {}
+	explicit Belongings(const Unit& unit)
+		: old(unit), baseValues(unit.GetCoreBaseVariables()), values(unit.GetCoreVariables()), children(unit.children)
+	{}
 
 	Unit& CreateSuccessor() const
 	{
@@ -120,7 +122,7 @@ public:
 
 	void CloneChildrenOnto(Unit& successor) const
 	{
-		for (const ChildObject* child : SmallList<ChildObject*>(old.children))
+		for (const ChildObject* child : children)
 			successor.CloneAndAddChild(*child);
 	}
 
@@ -128,6 +130,7 @@ private:
 	const Unit& old;
 	const VariableMap baseValues;
 	const VariableMap values;
+	const SmallList<ChildObject*> children;
 };
 
 // A monkey or Plimp goes over to the other side, as a new object with the same values and children but no statuses.
