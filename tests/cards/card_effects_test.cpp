@@ -151,6 +151,7 @@ void EnemyInsistsOnAnAbility(Board& board)
 	board.PassTurn();
 	Hero& enemy = board.HeroOf(1);
 	enemy.SetValue(CurrentPlimptonium, 10);
+	board.Find("rival")->SetValue(CurrentAmmo, 0);
 	EXPECT_TRUE(board.UseAbility(enemy, 2) || board.UseAbility(enemy, 2));
 }
 
@@ -490,8 +491,8 @@ const CardCase kCardCases[] = {
 	{"PaperMoon", "middle gone, new enemy RedPlimp 1", kEnemyPlimp, {}, Sets("enemy", PlimptoniumModifier, 0)},
 	{"EchoingThunder", "new own Drizzlet 1", kOwnPlimp, {}, Sets("ally", CurrentHealth, 5)},
 	{"OldAlmanac", ""},
-	{"PlotTwist", "front CurrentDelay +2, ally CurrentDelay -2", {"ally", "front middle back ally"}},
-	{"PlotTwist", "middle CurrentDelay +1, ally CurrentDelay -1", {"middle", "front middle back ally"}},
+	{"PlotTwist", "front CurrentDelay +2, ally CurrentDelay -2", {"ally", "front middle ally"}},
+	{"PlotTwist", "middle CurrentDelay +1, ally CurrentDelay -1", {"middle", "front middle ally"}},
 	{"StandingOvation", "mate TempAmmo +{AmmoAmount}"},
 	{"FestivalOfLanterns", "hero CurrentHealth +{HealAmount}, hero CurrentHandCount +{CardDrawAmount}, mate CurrentAmmo +1"},
 

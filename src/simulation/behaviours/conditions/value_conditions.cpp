@@ -266,6 +266,20 @@ struct HasViableTarget : Condition {
 	}
 };
 
+// Whether a variable of the target is another than that of the first object that a gatherer finds. False when it finds none.
+struct TargetDiffersFrom : Condition {
+	const VariableNameObject* variable = nullptr;
+	std::shared_ptr<const TargetGatherer> targetGatherer;
+
+	FIELDS(Required(variable), Required(targetGatherer))
+
+	bool ConditionMet(VariableObject& owner, const Package& parameters) const override
+	{
+		const Targets others = Need(targetGatherer.get(), "a gatherer").GetTargets(owner, parameters);
+		return !others.empty() && ValueOf(*others.front(), variable) != ValueOf(Need(parameters.target, "a target"), variable);
+	}
+};
+
 // No progress limiter of either side holds the turn back.
 struct AllVictoryConditionsMet : Condition {
 	bool ConditionMet(VariableObject& owner, const Package&) const override
@@ -277,7 +291,7 @@ struct AllVictoryConditionsMet : Condition {
 
 REGISTER_KINDS(AndConditionGroup, OrConditionGroup, CompareVariables, CompareVariableToValue, CompareBaseVariableToValue,
 	SubtractThenCompareVariables, TargetHealthValue, CurrentRound, RollRandomChance, PlaySpaceAvailable, PlaySpaceCount,
-	HasTargetInGraveyard, HasTargetsOfType, HasViableTarget, AllVictoryConditionsMet);
+	HasTargetInGraveyard, HasTargetsOfType, HasViableTarget, TargetDiffersFrom, AllVictoryConditionsMet);
 
 } // namespace
 } // namespace Conditions

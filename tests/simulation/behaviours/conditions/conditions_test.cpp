@@ -137,6 +137,20 @@ TEST_F(ConditionKinds, ACardCanBePlayedWhenItsRulesAllowAndItFindsATarget)
 	EXPECT_FALSE(Holds(R"({"kind": "TargetCanBePlayed", "checkFrom": true})", "hero", {Find("plimpCard"), Find("monkeyCard")}));
 }
 
+TEST_F(ConditionKinds, AVariableDiffersFromThatOfAnother)
+{
+	FillBoard();
+	auto& other = PlacePlimp(1, "Puffling", {{CurrentHealth, 9}});
+	const auto differs = [](const char* others) {
+		return fmt::format(R"({{"kind": "TargetDiffersFrom", "variable": "CurrentHealth",
+			"targetGatherer": {{"kind": "AllTargetsOfTypes", "targetTypes": "{}"}}}})",
+			others);
+	};
+	EXPECT_TRUE(Holds(differs("OpponentPlimp"), "monkey", {&other}));
+	EXPECT_FALSE(Holds(differs("OpponentPlimp"), "monkey", {FieldOf(1).plimps.front()}));
+	EXPECT_FALSE(Holds(differs("PlayerCardPower"), "monkey", {FieldOf(1).plimps.front()})) << "nobody to compare with";
+}
+
 // Each number is tried just where the answer turns.
 TEST_F(ConditionKinds, OnNumbers)
 {
