@@ -1,4 +1,4 @@
-#include "support/match/match_watcher.h"
+#include "support/match/card_watcher.h"
 #include "support/match/random_driver.h"
 #include "support/match/skirmish_records.h"
 #include "support/support.h"
@@ -18,12 +18,13 @@ int RandomMatchCount()
 }
 
 struct RandomMatches : testing::TestWithParam<int> {
+	template <class Watcher = MatchWatcher>
 	void ExpectSoundMatches(const GameData& records)
 	{
 		records.Install();
 		for (int seed = 1 + GetParam(); seed <= RandomMatchCount(); seed += kBatches) {
 			HeadlessMatch match(RandomMatchOptions(seed));
-			ASSERT_EQ(PlayRandomlyAndWatch(match, seed), "") << "seed " << seed;
+			ASSERT_EQ(PlayRandomlyAndWatch(match, seed, Watcher(match)), "") << "seed " << seed;
 
 			// A screen refuses a record with a player, a slot or a position that does not exist.
 			for (const SimEventPtr& event : match.events) {
@@ -48,7 +49,7 @@ TEST_P(RandomMatches, LeaveTheBoardWholeWithCardsThatUpsetIt)
 
 TEST_P(RandomMatches, LeaveTheBoardWholeWithTheRealCards)
 {
-	ExpectSoundMatches(GameData::Shipped());
+	ExpectSoundMatches<CardWatcher>(GameData::Shipped());
 }
 
 INSTANTIATE_TEST_SUITE_P(Batch, RandomMatches, testing::Range(0, kBatches));

@@ -43,10 +43,8 @@ bool GoesOnAfterTheEnd(HeadlessMatch& match)
 
 std::string MatchWatcher::Faults()
 {
-	for (; followed < match.events.size(); ++followed) {
+	for (; followed < match.events.size(); ++followed)
 		Follow(*match.events[followed]);
-		FollowValues(*match.events[followed]);
-	}
 	Expect(endings == (match.sim.matchEnded ? 1 : 0), "the end of the match was not sent exactly once");
 
 	for (const Player* player : match.sim.players) {
@@ -66,6 +64,12 @@ std::string MatchWatcher::Faults()
 }
 
 void MatchWatcher::Follow(const ISimEvent& event)
+{
+	FollowBoard(event);
+	FollowValues(event);
+}
+
+void MatchWatcher::FollowBoard(const ISimEvent& event)
 {
 	if (const auto* drawn = event.As<AddCardToPlayerHandEvent>()) {
 		pictures[drawn->playerNumber].hand.insert(drawn->cardObjectId);
@@ -217,16 +221,15 @@ void MatchWatcher::CheckRegistry()
 void MatchWatcher::Expect(bool holds, std::string_view fault, const VariableObject* about)
 {
 	if (!holds)
-		faults += about ? fmt::format("{}: {} #{}\n", fault, about->dataName, about->id.value) : fmt::format("{}\n", fault);
+		Report(about ? fmt::format("{}: {} #{}", fault, about->dataName, about->id.value) : std::string(fault));
 }
 
-std::string PlayRandomlyAndWatch(HeadlessMatch& match, int seed)
+std::string PlayRandomlyAndWatch(HeadlessMatch& match, int seed, MatchWatcher&& watcher)
 {
 	// Decks run out long before.
 	constexpr int kMostCommands = 5000;
 
 	RandomDriver driver(match, seed);
-	MatchWatcher watcher(match);
 	for (int command = 1; command <= kMostCommands; ++command) {
 		const bool accepted = driver.Step() || !match.IsRefusal(match.log.back());
 		const std::string faults = (accepted ? "" : "a legal command was refused: " + match.log.back() + "\n") + watcher.Faults();

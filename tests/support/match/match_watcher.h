@@ -10,9 +10,17 @@
 class MatchWatcher {
 public:
 	explicit MatchWatcher(const HeadlessMatch& match) : match(match) {}
+	virtual ~MatchWatcher() = default;
 
 	// What is wrong now, one line for each fault; empty when all is well.
 	std::string Faults();
+
+protected:
+	// Sees each event record once, in order.
+	virtual void Follow(const ISimEvent& event);
+	void Report(std::string_view fault) { (faults += fault) += '\n'; }
+
+	const HeadlessMatch& match;
 
 private:
 	// One side as the records have shown it.
@@ -24,7 +32,7 @@ private:
 		int inputLock = 1;
 	};
 
-	void Follow(const ISimEvent& event);
+	void FollowBoard(const ISimEvent& event);
 	void FollowValues(const ISimEvent& event);
 	void CheckMonkeys(const Simulation::Player& player);
 	void CheckPlimps(const Simulation::Player& player);
@@ -35,7 +43,6 @@ private:
 	void CheckRegistry();
 	void Expect(bool holds, std::string_view fault, const VariableObject* about = nullptr);
 
-	const HeadlessMatch& match;
 	size_t followed = 0;
 	ZuvCollection<Picture> pictures;
 
@@ -47,4 +54,4 @@ private:
 
 // Plays random legal commands until the match is over, and returns the first faults with the command that
 // led to them. A refused command is a fault, and so is a match that still takes commands after its end.
-std::string PlayRandomlyAndWatch(HeadlessMatch& match, int seed);
+std::string PlayRandomlyAndWatch(HeadlessMatch& match, int seed, MatchWatcher&& watcher);
