@@ -106,6 +106,18 @@ TEST(Maps, AZephyrlingTakesNoChimneyForAGap)
 	EXPECT_EQ(HealthOf(match.HeroOf(1)), health - hit);
 }
 
+TEST(Decks, NobodyLosesByWaitingForACard)
+{
+	RealMatch match;
+	match.Side(0).hand->cards.clear();
+	match.Side(0).deck->cards.clear();
+	match.HeroOf(0).SetValue(CurrentDeckCount, 0);
+	match.HeroOf(0).SetValue(TurnDrawCount, 1);
+	match.PassTurns(6);
+	EXPECT_FALSE(match.sim.matchEnded);
+	EXPECT_EQ(match.Side(0).hand->cards.size(), 3);
+}
+
 TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 {
 	for (const auto& [round, name] : DefaultStorm()) {
