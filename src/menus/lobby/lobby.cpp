@@ -190,16 +190,17 @@ void Lobby::ReportMatchmaking(const ConnectionNotice* found) const
 
 // Beginning it.
 
-// One in a frame. What is not meant for the lobby is dropped.
+// One in a frame. All before it that are not meant for the lobby are dropped, since an opponent may send any number of them.
 void Lobby::TakeRecord()
 {
-	const SimEventPtr record = bridge->TryPopMessage();
-	if (!record)
-		return;
-	if (const auto* offer = record->As<WaitingForMapConfirmationEvent>())
-		TaskExtensions::RunAsync(ShowOffer(*offer), TaskExceptionHandling::Throw);
-	else if (record->As<MoveToInGameEvent>())
-		TaskExtensions::RunAsync(MoveToInGame(), TaskExceptionHandling::Throw);
+	while (const SimEventPtr record = bridge->TryPopMessage()) {
+		if (const auto* offer = record->As<WaitingForMapConfirmationEvent>())
+			return TaskExtensions::RunAsync(ShowOffer(*offer), TaskExceptionHandling::Throw);
+		if (record->As<MoveToInGameEvent>())
+			return TaskExtensions::RunAsync(MoveToInGame(), TaskExceptionHandling::Throw);
+		if (record->As<EndMatchEvent>() && finder)
+			return finder->OpponentLeft();
+	}
 }
 
 // A map that this game lacks cannot be accepted, and against the AI no timer would end the wait.
@@ -225,12 +226,14 @@ void Lobby::ShowHints()
 Task<> Lobby::MoveToInGame()
 try {
 	Enter(Stage::LoadingGame);
-	if (finder)
-		finder->HandOver();
 	co_await Delay(kPauseBeforeMatch);
 	co_await WaitUntilScreensCanChange(this);
 	if (!Exists() || stage != Stage::LoadingGame || !Game::Instance())
 		co_return;
+	if (finder && bridge->IsEndWaiting())
+		co_return finder->OpponentLeft();
+	if (finder)
+		finder->HandOver();
 
 	const auto match = std::make_shared<InGameUI::InGameMenuData>();
 	match->bridge = bridge;

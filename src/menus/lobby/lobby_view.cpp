@@ -40,6 +40,7 @@ void Lobby::Enter(Stage next)
 {
 	stage = next;
 	OptionsPanel::CanQuit = stage != Stage::Searching && stage != Stage::Connecting;
+	animator->SetBool("Loading", stage == Stage::LoadingGame);
 	switch (stage) {
 	case Stage::Searching:
 		ShowSearch(StatusKeyOf(plan.way));
@@ -56,7 +57,6 @@ void Lobby::Enter(Stage next)
 		break;
 	case Stage::LoadingGame:
 		backBtn->interactable = false;
-		animator->SetTrigger("Loading");
 		break;
 	case Stage::Stuck:
 		ShowSearch("Lobby.NoMatch");

@@ -294,6 +294,14 @@ MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const
 	return MeansNoMatchFound(failure) ? Setback{"NoMatchFoundRetry"} : Setback{"ConnectionLostRetry", kPauseAfterFailure};
 }
 
+// A code serves once. A host makes a new one, and a guest has to be given that.
+void MatchFinder::OpponentLeft()
+{
+	const bool isGuest = plan.way == Way::PrivateGuest;
+	serverReport = {"VictoryDisconnect", plan.way == Way::PrivateHost ? kPauseAfterFailure : kPauseAfterReport,
+		isGuest ? Setback::Then::Stop : Setback::Then::Start};
+}
+
 // Leaving.
 
 Task<> MatchFinder::Leave()

@@ -38,6 +38,9 @@ public:
 	// The match begins, and the connection is no longer this one's.
 	void HandOver() { isStopped = true; }
 
+	// The match ended before it began, and another takes its place.
+	void OpponentLeft();
+
 	// Hangs up and gives back the seat, also one that is still on its way. Ends when the queue is left, and never fails.
 	Task<> Leave();
 

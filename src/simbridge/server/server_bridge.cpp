@@ -47,6 +47,12 @@ struct Commands {
 	Simulation::Player* player;
 };
 
+bool IsForPreparing(const IServerMessage& command)
+{
+	return std::holds_alternative<PlayerConfirmMapMessage>(command) || std::holds_alternative<PlayerReadyMessage>(command) ||
+		std::holds_alternative<PlayerConcedeMessage>(command);
+}
+
 } // namespace
 
 Task<LatencyPackage> ServerBridge::GetLatency(bool)
@@ -56,7 +62,8 @@ Task<LatencyPackage> ServerBridge::GetLatency(bool)
 
 bool ServerBridge::Relay(const IServerMessage& command)
 {
-	return std::visit(Commands{player}, command);
+	const bool isTimely = player && (player->sim.matchState > MatchSimulator::MatchState::Loading || IsForPreparing(command));
+	return std::visit(Commands{isTimely ? player : nullptr}, command);
 }
 
 void ServerBridge::LoadTutorialState(GameState gameState)

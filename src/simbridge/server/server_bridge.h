@@ -48,8 +48,9 @@ public:
 	virtual bool HasTimedOut() const { return false; }
 	virtual bool CanSendData() const { return true; }
 
-	// Runs a player's command within the call, and checks nothing: refusing is the rules' business. Does nothing
-	// while the seat has no player. False for a message that is no command.
+	// Runs a player's command within the call, and judges no number in it: that is the rules' business. Does nothing while the
+	// seat has no player, and until both sides have loaded only what leads there: the opponent would have to read the rest.
+	// False for a message that is no command.
 	bool Relay(const IServerMessage& command);
 
 	// Has the match start from a stored board. Does nothing while the seat has no player.

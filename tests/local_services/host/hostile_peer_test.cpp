@@ -263,16 +263,20 @@ TEST_F(HostilePeer, WhoeverKeepsSendingWhatNoClientSendsIsDropped)
 	}
 }
 
-TEST_F(HostilePeer, AFloodOfCommandsReachesTheOpponentAsATrickle)
+TEST_F(HostilePeer, AFloodOfCommandsReachesTheOpponentAsATrickleAndOnlyOnceBothHaveLoaded)
 {
 	constexpr int kHovers = 2000;
 	WirePeer ada = BeginByHand(MakeSetup("ada"));
 	const Client& bo = clients.back();
-	for (int count = 0; count < kHovers; ++count)
-		ada.Send({HoveredOverCardMessage{}});
-
 	int heard = 0;
 	bo.bridge->OnSimEventReceived.Add([&](const SimEventPtr& event) { heard += event->As<HoveredOverCardEvent>() != nullptr; });
+	ada.Send({HoveredOverCardMessage{}, PlayerConfirmMapMessage{false, session->matchSimulator->activeMap->uniqueId},
+		PlayerReadyMessage{}});
+	ASSERT_TRUE(RunUntilSeen<StartMatchEvent>(bo));
+	EXPECT_EQ(heard, 0);
+
+	for (int count = 0; count < kHovers; ++count)
+		ada.Send({HoveredOverCardMessage{}});
 	StepFrames(5);
 	EXPECT_LT(heard, 60);
 	EXPECT_TRUE(PollUntil([&] { return heard == kHovers; }));

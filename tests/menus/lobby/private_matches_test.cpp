@@ -60,6 +60,30 @@ TEST_F(PrivateLobby, JoinsAFriendAfterAFailedFirstTry)
 	EXPECT_TRUE(Save().lastPlayedGames.joinMatch);
 }
 
+TEST_F(PrivateLobby, SaysThatTheOtherLeftAtTheMapAndGivesItsHostANewCode)
+{
+	const std::string code = Host();
+	SeatRival(WaitFor(RivalApi().matchmaking.Join.Call(code, 2)), GameInfo::PrivateMatch);
+	WaitForOffer();
+	rival.bridge->Concede();
+	WaitForWarning("VictoryDisconnect");
+	EXPECT_NE(WaitForCode(), code);
+	rival.bridge->Stop();
+	Press("backButton");
+	ExpectNothingLeftBehind();
+
+	rival.bridge = std::make_shared<RemoteClientBridge>();
+	Open<JoinPrivateLobbyMenuData>(RivalHosts(), GameInfo::PrivateMatch);
+	WaitForOffer();
+	rival.bridge->Concede();
+	WaitForWarning("VictoryDisconnect");
+	Wait(10s);
+	EXPECT_EQ(wire->CountOf("matchmaking/join"), 2);
+	rival.bridge->Stop();
+	Press("backButton");
+	ExpectNothingLeftBehind();
+}
+
 TEST_F(PrivateLobby, GivesTheSeatBackWhenTheGuestLeavesBeforeTheReply)
 {
 	const std::string code = RivalHosts();
