@@ -8,6 +8,12 @@ namespace Local {
 
 void Throttle::Spend(const std::string& key)
 {
+	if (!TrySpend(key))
+		throw Refusal(kTooManyRequests);
+}
+
+bool Throttle::TrySpend(const std::string& key)
+{
 	const TimeSpan now = Clock::RealTimeSpan();
 	if (restedAt.size() > sweepAtSize) {
 		std::erase_if(restedAt, [now](const auto& entry) { return entry.second <= now; });
@@ -17,8 +23,9 @@ void Throttle::Spend(const std::string& key)
 	TimeSpan& rested = restedAt[key];
 	const TimeSpan afterThisTry = std::max(rested, now) + interval;
 	if (afterThisTry - now > triesAtOnce * interval)
-		throw Refusal(kTooManyRequests);
+		return false;
 	rested = afterThisTry;
+	return true;
 }
 
 void Throttle::Refund(const std::string& key)

@@ -15,6 +15,7 @@ public:
 
 	// Refuses with kTooManyRequests when the key has no try left.
 	void Spend(const std::string& key);
+	bool TrySpend(const std::string& key);
 
 	// For a try that turned out to be honest.
 	void Refund(const std::string& key);

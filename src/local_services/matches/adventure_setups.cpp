@@ -91,7 +91,7 @@ void NoteRemoved(std::vector<SetupRemoval>& removals, SetupRemoval::Kind kind, c
 			removed.insert(removed.end(), entry);
 	}
 	if (!removed.empty())
-		removals.push_back({kind, "Not on offer in this adventure: " + ToJsonText(removed), ToJsonText(removed)});
+		removals.push_back({kind, removed.size(), "Not on offer in this adventure", ToJsonText(removed)});
 }
 
 } // namespace
@@ -142,9 +142,9 @@ std::vector<SetupRemoval> RemovalsOf(const PlayerInfo& sent, const PlayerInfo& s
 	NoteRemoved(removals, Kind::HackedMatchEffectIds, sent.matchEffectIds, settled.matchEffectIds);
 	NoteRemoved(removals, Kind::HackedOpponentMatchEffectIds, sent.opponentMatchEffectIds, settled.opponentMatchEffectIds);
 	NoteRemoved(removals, Kind::HackedConsumableIds, sent.consumableIds, settled.consumableIds);
-	if (sent.heroVariableOverrides != settled.heroVariableOverrides) {
-		const std::string overrides = ToJsonText(sent.heroVariableOverrides);
-		removals.push_back({Kind::HackedHeroVariableOverrides, "Not on offer in this adventure: " + overrides, overrides});
+	if (const VariableMap& overrides = sent.heroVariableOverrides; overrides != settled.heroVariableOverrides) {
+		removals.push_back(
+			{Kind::HackedHeroVariableOverrides, overrides.size(), "Not on offer in this adventure", ToJsonText(overrides)});
 	}
 	return removals;
 }

@@ -16,6 +16,9 @@
 namespace Local {
 namespace {
 
+// In bytes, to the collector.
+constexpr size_t kLongestReport = 1000;
+
 MatchResult ResultFor(int side, EndMatchWinner winner, bool wasGivenUp)
 {
 	if (winner == EndMatchWinner::Draw)
@@ -33,6 +36,29 @@ bool Counts(const MatchSimulator& sim, EndMatchWinner winner)
 	if (sim.matchState != Loading || winner == EndMatchWinner::Draw)
 		return sim.matchState > Map;
 	return IsReadyToPlay(sim, winner == EndMatchWinner::Player0 ? 0 : 1);
+}
+
+// Whoever is ready may leave an opponent who takes longer than this.
+constexpr float kFairLoading = 15;
+
+bool IsKeptWaiting(const MatchSimulator& sim, int side)
+{
+	return sim.loadingTimer > kFairLoading && IsReadyToPlay(sim, side) && !sim.readyPlayers[1 - side];
+}
+
+std::string_view NameOf(SetupRemoval::Kind kind)
+{
+	switch (kind) {
+	case SetupRemoval::Kind::HackedMatchEffectIds:
+		return "effects";
+	case SetupRemoval::Kind::HackedOpponentMatchEffectIds:
+		return "effects for the opponent";
+	case SetupRemoval::Kind::HackedConsumableIds:
+		return "consumables";
+	case SetupRemoval::Kind::HackedHeroVariableOverrides:
+		break;
+	}
+	return "values of the hero";
 }
 
 Performance PerformanceOf(const PlayerProgressStats& progress, MatchResult result)
@@ -71,20 +97,38 @@ Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
 
 void HostedMatch::DeckValidationFailed(const SetupContext& setup, const std::string& reason)
 {
+	if (!IsReported(setup))
+		return;
 	ConfiguredServices::DeckValidationFailed(setup, reason);
 	TellOperators(setup, reason);
 }
 
 void HostedMatch::DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced)
 {
+	if (!IsReported(setup))
+		return;
 	ConfiguredServices::DeckCountValidationFailed(setup, cards, enforced);
 	TellOperators(setup, fmt::format("{} kinds of cards that the player lacks", cards.size()));
 }
 
 void HostedMatch::SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal)
 {
-	ConfiguredServices::SetupTrimmed(setup, removal);
-	TellOperators(setup, removal.message);
+	if (!IsReported(setup))
+		return;
+	const std::string summary = fmt::format("{} {}", removal.count, NameOf(removal.kind));
+	SetupRemoval report = removal;
+	if (report.removed.size() > kLongestReport)
+		report.removed = summary;
+	ConfiguredServices::SetupTrimmed(setup, report);
+	TellOperators(setup, summary);
+}
+
+bool HostedMatch::IsReported(const SetupContext& setup)
+{
+	const auto [report, isNew] = reports.try_emplace(setup.vessaId);
+	if (isNew)
+		report->second = services.Get<Matchmaking>().lobbies.setupReports.TrySpend(setup.vessaId);
+	return report->second;
 }
 
 void HostedMatch::TellOperators(const SetupContext& setup, std::string_view what)
@@ -97,24 +141,32 @@ void HostedMatch::PlayerDropped(const MatchSimulator& sim, int side)
 {
 	if (!wasLeftBeforeStart)
 		wasLeftBeforeStart = !Counts(sim, side == 0 ? EndMatchWinner::Player1 : EndMatchWinner::Player0);
+	if (!sim.matchStarted && !sim.matchEnded)
+		NoteLeaver(sim, side);
 }
 
-// Whoever loses a match that never began has not come to it.
-void HostedMatch::NoteAttendance(const FinishedMatch& match, bool neverBegan)
+// Before the first turn, whoever goes has not come to the match. Only the first to do so has left somebody.
+void HostedMatch::NoteLeaver(const MatchSimulator& sim, int side)
 {
-	Attendance& attendance = services.Get<Matchmaking>().lobbies.attendance;
-	for (const auto& side : match.sides) {
-		if (!neverBegan)
-			attendance.Met(side->account);
-		else if (side->result == MatchResult::Win)
-			attendance.WaitedInVain(side->account);
-		else
-			attendance.Missed(side->account);
-	}
+	if (!GameTypeExtensions::IsPublicMatch(terms.gameInfo.GameType) || sim.localMatch || std::exchange(hasLeaver, true))
+		return;
+	const int absent = IsKeptWaiting(sim, side) ? 1 - side : side;
+	FrameLoop::Guarded([&] {
+		Attendance& attendance = services.Get<Matchmaking>().lobbies.attendance;
+		attendance.Missed(sim.GetPlayerVessaId(absent));
+		attendance.WaitedInVain(sim.GetPlayerVessaId(1 - absent));
+	});
 }
 
 Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner)
 {
+	// When neither has loaded in time, nobody has waited.
+	const int loser = winner == EndMatchWinner::Player0 ? 1 : 0;
+	const bool hasNeitherLoaded =
+		wasLost && sim.matchState == MatchSimulator::MatchState::Loading && !IsReadyToPlay(sim, 1 - loser);
+	if (!sim.matchStarted && !hasNeitherLoaded)
+		NoteLeaver(sim, loser);
+
 	// Two who are lost together have not left each other: the network was at fault, or this machine.
 	if (wasLeftBeforeStart.value_or(false) || sim.disconnectedPlayers.AllSet() || !Counts(sim, winner) || !Progress().AnySet())
 		co_return kEmptyEndGameXps;
@@ -127,8 +179,10 @@ Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& si
 		match.sides[side]->address = addresses[side];
 	}
 	const std::array<EndGameXp, 2> earned = services.Get<Payouts>().Pay(match);
-	if (match.sides.AllSet())
-		FrameLoop::Guarded([&] { NoteAttendance(match, sim.matchState == MatchSimulator::MatchState::Loading); });
+	if (match.sides.AllSet() && !hasLeaver) {
+		for (const auto& side : match.sides)
+			services.Get<Matchmaking>().lobbies.attendance.Met(side->account);
+	}
 	co_return earned;
 }
 

@@ -19,13 +19,17 @@ public:
 	std::string EventStormId() const override { return terms.stormId; }
 	Task<PlayerWalletsResult> RequestWallets(std::string vessaId) override;
 
-	// On a server, these also say a line on the terminal, one for each set-up.
+	// These are for the collector and, on a server, for the terminal: one line for each set-up, and now and then for an account.
 	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
 	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
 	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
 
 	void PlayerDropped(const MatchSimulator& sim, int side) override;
-	void MatchEnded(const EndMatchEvent& end) override { wasGivenUp = end.hasConceded && !end.wasDeckOut; }
+	void MatchEnded(const EndMatchEvent& end) override
+	{
+		wasGivenUp = end.hasConceded && !end.wasDeckOut;
+		wasLost = end.wasDisconnect;
+	}
 
 	// Never waits: a session whose player dropped is gone right after this call.
 	Task<std::array<EndGameXp, 2>> TryGiveXpAndStats(MatchSimulator& sim, EndMatchWinner winner) override;
@@ -33,12 +37,18 @@ public:
 	const MatchTerms terms;
 
 private:
+	bool IsReported(const SetupContext& setup);
 	void TellOperators(const SetupContext& setup, std::string_view what);
-	void NoteAttendance(const FinishedMatch& match, bool neverBegan);
+	void NoteLeaver(const MatchSimulator& sim, int side);
 
 	LocalServices& services;
 	const ZuvCollection<std::string> addresses;
 	bool wasGivenUp = false;
+	bool wasLost = false;
+	bool hasLeaver = false;
+
+	// By account, whether its set-up is reported.
+	std::map<std::string, bool> reports;
 	std::string lastToldOf;
 
 	// Whether the first to drop out did so before there was a match. What the rules have answered since makes it none.

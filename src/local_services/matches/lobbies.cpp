@@ -35,6 +35,12 @@ bool Lobbies::Lobby::IsAwaited(int seat, TimeSpan patience) const
 	return !isThere && Clock::RealTimeSpan() - awaited.reservedAt > patience;
 }
 
+bool Lobbies::Lobby::Occupies(const std::string& account) const
+{
+	const int seat = seats[kFirstSeat].account == account ? kFirstSeat : kSecondSeat;
+	return seats[seat].account == account && !(HasStarted() && session->playerBridges[seat]->HasTimedOut());
+}
+
 void Lobbies::Lobby::Vacate(int seat)
 {
 	if (HasStarted())
@@ -62,7 +68,7 @@ Lobbies::Lobbies(LocalServices& services)
 
 void Lobbies::MakeRoomFor(const std::string& account)
 {
-	const auto isOwn = [&](const Lobby& lobby) { return !lobby.IsOver() && lobby.HasMember(account); };
+	const auto isOwn = [&](const Lobby& lobby) { return !lobby.IsOver() && lobby.Occupies(account); };
 	if (std::ranges::count_if(lobbies, isOwn) < std::ptrdiff_t{kMostForAnAccount})
 		return;
 	const auto oldest = std::ranges::find_if(lobbies, [&](const Lobby& lobby) { return isOwn(lobby) && !lobby.HasStarted(); });
@@ -152,8 +158,20 @@ void Lobbies::Sweep()
 			if (!lobby.IsOver() && (lobby.IsAwaited(seat, patience) || lobby.IsLost(seat)))
 				Leave(lobby, seat);
 		}
+		if (!lobby.IsOver() && !lobby.isAgainstAI && lobby.session && lobby.session->HasMatchStarted())
+			EndDesertedChoice(lobby);
 	}
 	lobbies.remove_if([](const Lobby& lobby) { return lobby.IsOver(); });
+}
+
+// The rules would accept the map for whoever is gone, and have the other load a match that is none.
+void Lobbies::EndDesertedChoice(const Lobby& lobby)
+{
+	MatchSimulator& match = *lobby.session->matchSimulator;
+	for (int seat = 0; seat < kSides; ++seat) {
+		if (match.matchState == MatchSimulator::MatchState::Map && lobby.session->playerBridges[seat]->HasTimedOut())
+			match.GetPlayer(seat).PlayerConcede({.wasDisconnect = true});
+	}
 }
 
 void Lobbies::ConcedeRunningMatches()

@@ -3,6 +3,7 @@
 #include "local_services/host/match_host.h"
 #include "local_services/matches/attendance.h"
 #include "local_services/matches/match_terms.h"
+#include "local_services/throttle.h"
 
 #include <list>
 
@@ -66,6 +67,9 @@ public:
 	// Of those who were found an opponent.
 	Attendance attendance;
 
+	// What is told of an account's forbidden set-ups. A stranger can send them without end.
+	Throttle setupReports{1, 10min};
+
 	MatchHost host;
 
 private:
@@ -85,6 +89,9 @@ private:
 		bool HasStarted() const { return session && session->HasBothPlayerInfos(); }
 		bool IsOver() const { return isClosed || (session && session->IsShutdown()); }
 		bool HasMember(const std::string& account) const { return seats[0].account == account || seats[1].account == account; }
+
+		// A match that the account has left may go on for as long as its opponent likes.
+		bool Occupies(const std::string& account) const;
 		bool HasFoundOpponents() const { return !isAgainstAI && type != GameType::PrivateMatch; }
 
 		// Its player has not come, or has come without a set-up, for that long.
@@ -104,6 +111,7 @@ private:
 
 	Reservation Reserve(Lobby& lobby, int seat, const Searcher& holder, std::string ticket);
 	void Leave(Lobby& lobby, int seat);
+	void EndDesertedChoice(const Lobby& lobby);
 	Lobby* Find(const std::string& ticket);
 	std::optional<Admission> Admit(const JoinMatchMessage& join);
 	MatchTerms::Opponent OpponentOf(const Lobby& lobby) const;

@@ -122,7 +122,7 @@ private:
 			return;
 		const std::string ids =
 			CommaList(removed, [](const MatchEffectId& effect) { return std::to_string(effect.matchEffectId); });
-		Report(kind, fmt::format("Removing invalid {} Effect Ids: {}", label, ids), ToJsonText(removed));
+		Report(kind, removed.size(), fmt::format("Removing invalid {} Effect Ids: {}", label, ids), ToJsonText(removed));
 	}
 
 	// Some: the first two.
@@ -140,7 +140,7 @@ private:
 		const std::string lead = allow == Allow::Some
 			? fmt::format("Had {} consumables when only a max of {} are allowed! Removed: ", count, most)
 			: "Removing invalid ConsumableIds: ";
-		Report(Kind::HackedConsumableIds, lead + ids, ToJsonText(removed));
+		Report(Kind::HackedConsumableIds, removed.size(), lead + ids, ToJsonText(removed));
 	}
 
 	// Some: the boss's stage, or the challenge's mulligans.
@@ -159,7 +159,8 @@ private:
 	void RemoveAllOverrides()
 	{
 		const VariableMap removed = std::exchange(setup.heroVariableOverrides, {});
-		Report(Kind::HackedHeroVariableOverrides, "Removing invalid hero variable overrides: " + ToJsonText(removed),
+		Report(Kind::HackedHeroVariableOverrides, removed.size(),
+			"Removing invalid hero variable overrides: " + ToJsonText(removed),
 			CommaList(removed, [](const auto& entry) { return fmt::format("{}#{}", ToString(entry.first), entry.second); }));
 	}
 
@@ -176,7 +177,7 @@ private:
 		if (removed.empty())
 			return;
 		const std::string names = CommaList(removed, [](VariableId variable) { return ToString(variable); });
-		Report(Kind::HackedHeroVariableOverrides, "Removing invalid hero variable override IDs: " + names, names);
+		Report(Kind::HackedHeroVariableOverrides, removed.size(), "Removing invalid hero variable override IDs: " + names, names);
 	}
 
 	void LeaveEndOfTurnToTheScript()
@@ -187,10 +188,10 @@ private:
 		}
 	}
 
-	void Report(Kind kind, std::string_view what, std::string removed)
+	void Report(Kind kind, size_t count, std::string_view what, std::string removed)
 	{
 		std::string message = fmt::format("{} | GameType {} | PlayerId {}", what, ToString(gameInfo.GameType), setup.vessaId);
-		removals.push_back({kind, std::move(message), std::move(removed)});
+		removals.push_back({kind, count, std::move(message), std::move(removed)});
 	}
 
 	PlayerInfo& setup;

@@ -35,6 +35,7 @@ struct SetupRemoval {
 		Kind, uint8_t, HackedMatchEffectIds, HackedOpponentMatchEffectIds, HackedConsumableIds, HackedHeroVariableOverrides);
 
 	Kind kind = {};
+	size_t count = 0;
 	std::string message;
 
 	// What was removed, as the analytics event names it.

@@ -16,7 +16,7 @@ namespace {
 // Seconds between two pushes of the total time.
 constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
-constexpr TimeSpan kLongestLoading = 1min;
+constexpr float kLongestLoading = 50;
 
 // Whoever plays the AI keeps nobody waiting, and may have stopped the game for a moment.
 constexpr TimeSpan kLongestSleep = 1min;
@@ -158,15 +158,15 @@ Task<> ServerSession::BothPlayersAdded()
 Task<bool> ServerSession::AreBothConnected()
 {
 	const ZuvCollection probes(playerBridges[0]->GetLatency(true), playerBridges[1]->GetLatency(true));
-	bool connected = true;
-	for (const Task<LatencyPackage>& probe : probes) {
-		const LatencyPackage latency = co_await probe;
+	for (int seat = 0; seat < kSides; ++seat) {
+		const LatencyPackage latency = co_await probes[seat];
 		if (isShutdown)
 			co_return false;
-		connected = connected && latency.latencySeconds >= 0;
+		if (latency.latencySeconds < 0)
+			NoteDropped(seat);
 		ReportLatency(latency);
 	}
-	co_return connected;
+	co_return !hasDropped[0] && !hasDropped[1];
 }
 
 // The rules took the map when they were made, but take effects and consumables only when the match begins.
@@ -272,8 +272,7 @@ void ServerSession::CheckLoadingLimit()
 	const MatchSimulator& sim = *matchSimulator;
 	if (sim.matchState != MatchSimulator::MatchState::Loading || sim.matchEnded || !gameInfo.IsMultiplayer() || sim.localMatch)
 		return;
-	loadingSince = loadingSince.value_or(Clock::RealTimeSpan());
-	if (Clock::RealTimeSpan() - *loadingSince <= kLongestLoading)
+	if (sim.loadingTimer <= kLongestLoading)
 		return;
 	if (const bool isFirstReady = IsReadyToPlay(sim, 0); isFirstReady || IsReadyToPlay(sim, 1))
 		ConcedeForLostSeat(isFirstReady ? 1 : 0);

@@ -111,7 +111,6 @@ private:
 	bool hasMatchStarted = false;
 	bool isShutdown = false;
 	std::array<bool, kSides> hasDropped = {};
-	std::optional<TimeSpan> loadingSince;
 
 	// On the listening clock, by anybody.
 	TimeSpan lastAnswer = Clock::ListeningTimeSpan();

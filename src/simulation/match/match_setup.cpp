@@ -266,6 +266,8 @@ void MatchSimulator::ProcessSetupTimers(float elapsedSeconds)
 		mapTimer = std::max(0.0f, mapTimer - elapsedSeconds);
 		if (mapTimer == 0)
 			SetMap();
+	} else if (matchState == MatchState::Loading) {
+		loadingTimer += elapsedSeconds;
 	}
 }
 

@@ -198,6 +198,9 @@ public:
 	float endTurnTimer = -1;
 	float gameTimer = 0;
 
+	// Seconds for which the sides have been loading.
+	float loadingTimer = 0;
+
 	bool mapTimeDisabled = false;
 	bool mulliganTimeDisabled = false;
 	bool turnTimeDisabled = false;

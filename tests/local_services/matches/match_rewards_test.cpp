@@ -148,11 +148,13 @@ TEST_F(MatchRewards, TwoWhoAreLostTogetherLoseNothing)
 TEST_F(MatchRewards, WhoeverNeverLoadsTheMatchWinsNothingAndLosesItAfterAMinute)
 {
 	for (const bool isPatient : {false, true}) {
-		const Task<Vessa::LobbyModel> waiting = Search(ada, GameType::RankedSeason);
+		const std::string which = isPatient ? "Patient" : "Hasty";
+		const TestAccount one = Equip(SignUp(which + "One")), other = Equip(SignUp(which + "Other"));
+		const Task<Vessa::LobbyModel> waiting = Search(one, GameType::RankedSeason);
 		StepFrames(3);
-		Client& absent = Connect(Await(Search(bo, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(bo));
+		Client& absent = Connect(Await(Search(other, GameType::RankedSeason)), GameInfo::RankedSeason, SetupOf(other));
 		absent.loads = false;
-		Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(ada));
+		Client& present = Connect(Await(waiting), GameInfo::RankedSeason, SetupOf(one));
 		ASSERT_TRUE(RunUntil([&] { return absent.Last<MoveToInGameEvent>(); }));
 		if (!isPatient)
 			present.bridge->Concede();
@@ -161,9 +163,11 @@ TEST_F(MatchRewards, WhoeverNeverLoadsTheMatchWinsNothingAndLosesItAfterAMinute)
 		ASSERT_TRUE(RunUntil([&] { return absent.bridge->PlayEmote(1, -1, -1), present.Last<EndMatchRewardsEvent>(); }, 65s));
 		absent.bridge->Stop();
 		present.bridge->Stop();
-		EXPECT_EQ(Stat(ada, "RankedSeasonLoss") + Stat(bo, "RankedSeasonWin"), 0);
-		EXPECT_EQ(Stat(ada, "RankedSeasonWin"), isPatient);
-		EXPECT_EQ(Stat(bo, "RankedSeasonLoss"), isPatient);
+		EXPECT_EQ(Stat(one, "RankedSeasonLoss") + Stat(other, "RankedSeasonWin"), 0);
+		EXPECT_EQ(Stat(one, "RankedSeasonWin"), isPatient);
+		EXPECT_EQ(Stat(other, "RankedSeasonLoss"), isPatient);
+		EXPECT_EQ(Lobbies().attendance.IsPassedOver(one.id), !isPatient);
+		EXPECT_EQ(Lobbies().attendance.IsPassedOver(other.id), isPatient);
 	}
 }
 
@@ -244,6 +248,31 @@ TEST_F(MatchRewards, WhoeverBringsMoreThanTheyMayIsReported)
 	EXPECT_EQ(events.CountOf("deckvalidationfailed"), 1);
 	EXPECT_EQ(events.CountOf("deckcountvalidationfailed"), setup.deck.Cards.size());
 	EXPECT_EQ(events.CountOf("hackherovariables"), 1);
+}
+
+TEST(SetupReports, AreShortAndRareHoweverMuchAStrangerSends)
+{
+	Local::Options options = TestServices::QuickOptions();
+	options.servesStrangers = true;
+	TestServices services(options);
+	Hosting hosting(services);
+	const TestAccount eve = hosting.Equip(services.SignUp("Eve"));
+	Hosting::PlayerInfo setup = hosting.SetupOf(eve);
+	VariableMap variables;
+	for (const VariableId variable : EnumValues<VariableId>() | std::views::drop(1) | std::views::take(150))
+		variables[variable] = 7;
+	for (const ChildObjectData* effect : AllData::Get().allChildrenData.allChildren | std::views::take(17))
+		setup.opponentMatchEffectIds.push_back({effect->uniqueId, variables});
+
+	const LogCapture log;
+	const SentEvents events;
+	for (int match = 0; match < 3; ++match)
+		hosting.StartAlone(setup, eve, Hosting::kAdventure).bridge->Stop();
+	const std::vector<std::string> lines = log.Messages(LogSeverity::Warning);
+	ASSERT_EQ(lines.size(), 1u);
+	EXPECT_LT(lines[0].size(), 200u);
+	EXPECT_NE(lines[0].find("17 effects for the opponent"), lines[0].npos) << lines[0];
+	ASSERT_EQ(events.CountOf("hackOpponentMatcheffects"), 1u);
 }
 
 TEST_F(MatchRewards, APremadeDeckFromTheBankComesWithAllThatTheHostAsksFor)

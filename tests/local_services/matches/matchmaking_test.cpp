@@ -135,6 +135,36 @@ TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
 }
 
+TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
+{
+	const Task<Vessa::LobbyModel> fleeting = Search(ada, GameType::RankedDuel);
+	StepFrames(3);
+	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+	const auto [major, minor, buildNumber] = MatchVersion::OfThisProgram();
+	WirePeer peer(Lobbies().host.Port());
+	peer.Send({JoinMatchMessage{major, minor, buildNumber, "Ada", ada.id, Await(fleeting).id, GameInfo::RankedDuel},
+		PlayerInfoMessage{SetupOf(ada)}});
+	EXPECT_TRUE(PollUntil([&] { return peer.Read() > 0; }));
+	peer.socket->Close();
+	EXPECT_TRUE(IsTurnedAway(waiting));
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
+}
+
+TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
+{
+	const Task<Vessa::LobbyModel> idle = Search(ada, GameType::RankedDuel);
+	StepFrames(3);
+	Client& ready = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+	Sit(Await(idle), ada, GameInfo::RankedDuel).loads = false;
+	ASSERT_TRUE(RunUntil([&] { return ready.Last<MoveToInGameEvent>() != nullptr; }));
+	RunUntil([] { return false; }, 20s);
+	ready.bridge->Stop();
+	RunUntil([] { return false; }, 1s);
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
+}
+
 TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
 {
 	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
@@ -233,6 +263,20 @@ TEST_F(Lobby, AnAccountHoldsFewLobbiesAndUnusedOnesExpire)
 	for (size_t count = 0; count < Local::Lobbies::kMostForAnAccount; ++count)
 		StartAlone(ada, GameInfo::FakeRankedDuel);
 	EXPECT_EQ(Ask(ada, "matchmaking/create", {{"bucket", "FakeRankedDuel"}}).error, Local::kTooManyRequests);
+}
+
+TEST_F(Lobby, OpponentsWhoStayInAMatchThatWasLeftKeepNobodyFromTheNext)
+{
+	for (size_t count = 0; count <= Local::Lobbies::kMostForAnAccount; ++count) {
+		const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
+		const Client& creator = Sit(created, ada);
+		const TestAccount guest = Equip(SignUp(fmt::format("Guest{}", count)));
+		Client& lingering = Sit(JoinByCode(guest, created.id), guest);
+		ASSERT_TRUE(RunUntil([&] { return lingering.Last<WaitingForMapConfirmationEvent>() != nullptr; }));
+		lingering.bridge->Concede();
+		ASSERT_TRUE(RunUntil([&] { return creator.Last<EndMatchEvent>() != nullptr; }));
+		creator.bridge->Stop();
+	}
 }
 
 TEST_F(Lobby, StoppingTheServicesEndsSearchesAndMatchesAndCountsNothing)

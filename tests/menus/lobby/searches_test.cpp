@@ -79,8 +79,9 @@ TEST_F(LobbySearch, ShowsBothRanksAndGivesTheWinWhenTheOpponentVanishes)
 	EXPECT_EQ(Find("opponentSide").FindBelow<HeroCard>()->portrait->sprite.Address(), "pictures/heroes/Harrow/portrait.svg");
 	EXPECT_TRUE(IsShown("vetoTimerObject"));
 
-	rival.bridge->Stop();
 	Press("confirmMap");
+	WithRival("the opening hand", [] { return IsShown("confirmHandBtn"); });
+	rival.bridge->Stop();
 	WaitUntil("the end", [] { return CanPress("exitBtn"); }, 2min);
 	EXPECT_TRUE(ShowsText("Your opponent drifted off"));
 }

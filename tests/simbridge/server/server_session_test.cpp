@@ -311,8 +311,14 @@ TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 	EXPECT_EQ(log.Count("Found a stale session, shutting it down | matchStarted False | matchEnded False"), 1);
 }
 
-TEST_F(Session, AServerGivesEachSeatAMinuteToLoad)
+TEST_F(Session, AServerGivesEachSeatFiftySecondsToLoad)
 {
+	const auto load = [this](int seconds) {
+		for (; seconds > 0; --seconds) {
+			StepFor(1s, 1s);
+			session->Tick();
+		}
+	};
 	for (const int ready : {0, 1, 2}) {
 		SCOPED_TRACE(ready);
 		Begin(GameInfo::PrivateMatch);
@@ -320,10 +326,10 @@ TEST_F(Session, AServerGivesEachSeatAMinuteToLoad)
 			seat->Relay(PlayerConfirmMapMessage{false, session->matchSimulator->activeMap->uniqueId});
 		if (ready < kSides)
 			seats[ready]->Relay(PlayerReadyMessage{});
-		StepFor(1min, 1s);
+		load(50);
 		EXPECT_FALSE(session->HasMatchEnded());
 
-		StepFor(3s, 1s);
+		load(3);
 		ASSERT_TRUE(seats[0]->End());
 		if (ready < kSides)
 			EXPECT_EQ(seats[0]->End()->endMatchWinner, ready == 0 ? EndMatchWinner::Player0 : EndMatchWinner::Player1);
