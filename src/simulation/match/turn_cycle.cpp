@@ -12,6 +12,9 @@ namespace {
 // Lets the screens show where the Plimps came to rest.
 constexpr int kPauseAfterPlimpsMilliseconds = 1000;
 
+// Two people see the same turn, so the one who has seen it to its end need not wait for long.
+constexpr float kLongestSwitchForOne = 45;
+
 int64_t StormEffectId()
 {
 	const EffectData* effect = AllEffectData::GetEffectWithName("FullscreenStormEffect");
@@ -132,8 +135,11 @@ void MatchSimulator::SwitchActivePlayers(int round, int turn, int side, bool for
 	if (!matchStarted || matchEnded || round != currentRound || turn != playerTurn)
 		return;
 	endTurnReadyCount[side] = 1;
-	if (!forced && !endTurnReadyCount.AllSet())
+	if (!forced && !endTurnReadyCount.AllSet()) {
+		if (!localMatch)
+			endTurnTimer = std::min(endTurnTimer, kLongestSwitchForOne);
 		return;
+	}
 
 	Player& previous = GetCurrentPlayer();
 	endTurnTimer = -1;
