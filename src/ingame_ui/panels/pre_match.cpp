@@ -12,6 +12,7 @@
 namespace {
 
 constexpr float kMobileScale = 1.2f;
+constexpr TimeSpan kUsualWait = 1s;
 
 // The chosen card comes this much nearer, to lie over its neighbours.
 constexpr float kSelectedStep = 0.1f;
@@ -36,9 +37,22 @@ void PreMatch::Init(std::shared_ptr<ClientBridge> clientBridge, HandUI& hand)
 	grabListener = Listen(hand.onGrabbedCard, &PreMatch::MulliganCardClicked);
 }
 
+Task<> PreMatch::AwaitOpponent()
+{
+	co_await Delay(kUsualWait);
+	if (Exists() && !hasBegun)
+		waitingForOpponent->SetActive(true);
+}
+
+void PreMatch::LoadMatch()
+{
+	hasBegun = true;
+	ShowMulligan(false);
+}
+
 void PreMatch::MatchStart(std::span<const StartMatchPlayerValues> playerStartingValues, int playerIndex, bool isFirstPlayer)
 {
-	ShowMulligan(false);
+	LoadMatch();
 	firstTurnText->SetText(LocalizationManager::Instance().GetText(isFirstPlayer ? "FirstPlayerText" : "SecondPlayerText"));
 	playerHero->Show(playerStartingValues[playerIndex]);
 	opponentHero->Show(playerStartingValues[InGameUI::GetOpponentNumber(playerIndex)]);
@@ -84,6 +98,7 @@ void PreMatch::ShowMulligan(bool shown)
 {
 	handConfirm->SetActive(shown);
 	mulliganBackground->SetActive(shown);
+	waitingForOpponent->SetActive(false);
 }
 
 void PreMatch::ShowConfirmed(bool hasConfirmed)

@@ -19,8 +19,11 @@ class Card;
 class PreMatch : public Component {
 public:
 	void Init(std::shared_ptr<ClientBridge> clientBridge, HandUI& hand);
+
+	// The player has loaded the match. Says so if the opponent takes longer.
+	Task<> AwaitOpponent();
 	void MatchStart(std::span<const StartMatchPlayerValues> playerStartingValues, int playerIndex, bool isFirstPlayer);
-	void LoadMatch() { ShowMulligan(false); }
+	void LoadMatch();
 	void WaitingForHandConfirmation(int mulliganCount, int mulliganMax, bool hasConfirmed);
 	void UpdateMulliganCards(int mulliganCount, int mulliganMax);
 	void PlayersReady();
@@ -63,6 +66,7 @@ private:
 	void ConfirmHand();
 
 	std::shared_ptr<ClientBridge> bridge;
+	bool hasBegun = false;
 	Ref<HandUI> handUI;
 	ListenerId grabListener = 0;
 	ObjectId selectedMulliganCard;

@@ -115,8 +115,10 @@ void InGameUI::InitHoverPanels()
 Task<> InGameUI::PlayIntro()
 {
 	co_await Delay(kIntroDelay);
-	if (Exists())
-		Bridge().IAmReady();
+	if (!Exists())
+		co_return;
+	Bridge().IAmReady();
+	clientUI->preGame->AwaitOpponent();
 }
 
 // The arena.

@@ -1,11 +1,13 @@
 #include "app/match_setup.h"
 #include "app/quick_play.h"
+#include "data/all_data.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/input/pointer_places.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"
-#include "simbridge/client/client_bridge.h"
+#include "simbridge/events/match_flow_events.h"
+#include "simbridge/server/local_bridges.h"
 
 namespace {
 
@@ -15,6 +17,21 @@ void OpenHand(EveryScreen& game)
 	game.WaitFor(QuickPlay::Install()->Open(MatchSetup::Between(1, "Harrow", "Pyralis")));
 	game.WaitFor(MenuManager::Instance()->CloseScene(MenuNames::MainMenu));
 	game.WaitUntil([&] { return game.IsShown("confirmHandBtn"); });
+}
+
+// Loaded, while the opponent is not.
+void OpenEmptyBoard(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	const auto match = std::make_shared<InGameUI::InGameMenuData>();
+	match->bridge = std::make_shared<LocalClientBridge>();
+	match->bridge->ReceiveNewEventMessage(
+		MakeSimEvent(LoadMapEvent{AllData::Get().allMapData.GetPlayerFacingMaps()[0]->uniqueId}));
+	const Ref<InGameUI> screen =
+		game.WaitFor(MenuManager::Instance()->OpenMenu<InGameUI>(MenuNames::InGameUI, match, {.transitional = true}));
+	game.WaitFor(MenuManager::Instance()->CloseScene(MenuNames::MainMenu));
+	screen->PlayIntro();
+	game.WaitUntil([&] { return game.IsShown("waitingForOpponent"); });
 }
 
 void OpenTurn(EveryScreen& game)
@@ -42,7 +59,7 @@ void OpenDefeat(EveryScreen& game)
 
 } // namespace
 
-SCREEN_ROWS(Match, {"MatchHand", "preGame", OpenHand},
+SCREEN_ROWS(Match, {"MatchLoaded", "waitingForOpponent", OpenEmptyBoard}, {"MatchHand", "preGame", OpenHand},
 	{"MatchHero", "opponentHero/popup",
 		[](EveryScreen& game) {
 			OpenHand(game);
