@@ -174,7 +174,7 @@ MatchTranscript ExhibitionMatch::PlayInProcess() const
 	return audience.WatchToTheEnd(*server.serverSession, [] {});
 }
 
-MatchResult ExhibitionMatch::PlayUnwatched() const
+ExhibitionResult ExhibitionMatch::PlayUnwatched() const
 {
 	const auto referee = std::make_shared<Referee>(seed);
 	SinglePlayerServer server(game, referee);

@@ -21,12 +21,12 @@ struct MatchTranscript {
 	ZuvCollection<std::vector<SimEventPtr>> records;
 };
 
-struct MatchResult {
+struct ExhibitionResult {
 	EndMatchWinner winner = {};
 	bool wasDeckOut = false;
 	int rounds = 0;
 
-	bool operator==(const MatchResult&) const = default;
+	bool operator==(const ExhibitionResult&) const = default;
 };
 
 struct ExhibitionMatch {
@@ -42,7 +42,7 @@ struct ExhibitionMatch {
 	MatchTranscript PlayOverTcp() const;
 
 	// The same match without the clients, which take a third of its time.
-	MatchResult PlayUnwatched() const;
+	ExhibitionResult PlayUnwatched() const;
 
 	int seed;
 	GameInfo game;

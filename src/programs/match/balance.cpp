@@ -18,14 +18,14 @@ class Tally {
 public:
 	explicit Tally(size_t decks) : overall(decks), against(decks, std::vector<MatchShare>(decks)) {}
 
-	void Add(size_t first, size_t second, const MatchResult& match)
+	void Add(size_t first, size_t second, const ExhibitionResult& match)
 	{
 		CountFor(first, second, match.winner == EndMatchWinner::Player0);
 		CountFor(second, first, match.winner == EndMatchWinner::Player1);
 		results.push_back(match);
 	}
 
-	void AddMirror(const std::vector<MatchResult>& matches) { roundsAgainstItself.push_back(MiddleOfRounds(matches)); }
+	void AddMirror(const std::vector<ExhibitionResult>& matches) { roundsAgainstItself.push_back(MiddleOfRounds(matches)); }
 
 	void PrintWins(const std::vector<DeckSaveData>& decks) const
 	{
@@ -43,9 +43,9 @@ public:
 
 	void PrintEnds() const
 	{
-		const auto isDraw = [](const MatchResult& match) { return match.winner == EndMatchWinner::Draw; };
+		const auto isDraw = [](const ExhibitionResult& match) { return match.winner == EndMatchWinner::Draw; };
 		fmt::print("first seat wins {}, draws {}, decks run out {}\n", ShareOf(results, IsWon).Text(),
-			ShareOf(results, isDraw).Text(), ShareOf(results, &MatchResult::wasDeckOut).Text());
+			ShareOf(results, isDraw).Text(), ShareOf(results, &ExhibitionResult::wasDeckOut).Text());
 		fmt::print("rounds: {} in the middle, {} take more than {}. The column shows each deck against itself\n",
 			MiddleOfRounds(results), ShareOf(results, IsTooLong).Text(), kMostRoundsWanted);
 	}
@@ -60,7 +60,7 @@ private:
 	std::vector<MatchShare> overall;
 	std::vector<std::vector<MatchShare>> against;
 	std::vector<int> roundsAgainstItself;
-	std::vector<MatchResult> results;
+	std::vector<ExhibitionResult> results;
 };
 
 } // namespace
@@ -75,7 +75,7 @@ void PrintBalance(const std::vector<DeckSaveData>& decks, int matches, int first
 		const size_t first = match % count;
 		return std::pair(first, (first + 1 + match / count % (count - 1)) % count);
 	};
-	const std::vector<MatchResult> results = PlayAll(matches, [&](int match) {
+	const std::vector<ExhibitionResult> results = PlayAll(matches, [&](int match) {
 		const auto [first, second] = seatsOf(match);
 		return ExhibitionMatch{SeedOfMatch(firstSeed, match), {decks[first], decks[second]}};
 	});

@@ -61,7 +61,7 @@ void PrintShared(const std::vector<DeckSaveData>& decks)
 	}
 }
 
-void PrintFound(const DeckSaveData& deck, std::string_view restriction, const std::vector<MatchResult>& results)
+void PrintFound(const DeckSaveData& deck, std::string_view restriction, const std::vector<ExhibitionResult>& results)
 {
 	fmt::print("{:<18}{:<17}{:>8}{:>15}{:>8}{:>9}   {}\n", ToString(deck.heroId), restriction, ShareOf(results, IsWon).Text(),
 		ShareOf(results, IsWonByEmptyDeck).Text(), MiddleOfRounds(results), ShareOf(results, IsTooLong).Text(), ListCards(deck));

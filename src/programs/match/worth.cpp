@@ -83,8 +83,8 @@ void PrintWorth(const std::vector<DeckSaveData>& decks, const CardData& card, in
 		duels.push_back({std::move(with), std::move(without), SeedOfMatch(firstSeed, match)});
 	}
 
-	std::vector<MatchResult> results = PlayAll(duels);
-	std::erase_if(results, [](const MatchResult& match) { return match.winner == EndMatchWinner::Draw; });
+	std::vector<ExhibitionResult> results = PlayAll(duels);
+	std::erase_if(results, [](const ExhibitionResult& match) { return match.winner == EndMatchWinner::Draw; });
 	fmt::print("{:<24}{:>8}\n", ToString(card.DataId), ShareOf(results, IsWon).Text());
 	std::fflush(stdout);
 }

@@ -210,6 +210,6 @@ TEST(Exhibition, ASeedGivesTheSameMatchInProcessOverTcpAndUnwatched)
 	EXPECT_EQ(ExhibitionMatch(7, decks).PlayOverTcp().Hash(), first.Hash());
 	EXPECT_NE(ExhibitionMatch(8, decks).PlayInProcess().Hash(), first.Hash());
 
-	const MatchResult unwatched = ExhibitionMatch(7, decks).PlayUnwatched();
-	EXPECT_EQ(unwatched, MatchResult(first.End().endMatchWinner, first.End().wasDeckOut, first.Rounds()));
+	const ExhibitionResult unwatched = ExhibitionMatch(7, decks).PlayUnwatched();
+	EXPECT_EQ(unwatched, ExhibitionResult(first.End().endMatchWinner, first.End().wasDeckOut, first.Rounds()));
 }

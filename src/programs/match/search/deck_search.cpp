@@ -32,7 +32,7 @@ public:
 		std::vector<DeckSaveData> decks;
 		std::generate_n(std::back_inserter(decks), matches, build);
 		std::vector<bool> wins;
-		for (const std::vector<MatchResult>& results : gauntlet.Run(decks, 1))
+		for (const std::vector<ExhibitionResult>& results : gauntlet.Run(decks, 1))
 			wins.push_back(IsWon(results[0]));
 		worths.Learn(decks, wins);
 	}

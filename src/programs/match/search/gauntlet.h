@@ -8,7 +8,7 @@ public:
 	Gauntlet(std::vector<DeckSaveData> decks, int firstSeed) : decks(std::move(decks)), firstSeed(firstSeed) {}
 
 	// The results of each challenger's matches, in which it is Player0.
-	std::vector<std::vector<MatchResult>> Run(const std::vector<DeckSaveData>& challengers, int matchesOfEach);
+	std::vector<std::vector<ExhibitionResult>> Run(const std::vector<DeckSaveData>& challengers, int matchesOfEach);
 
 private:
 	const std::vector<DeckSaveData> decks;

@@ -17,7 +17,7 @@ constexpr int kMatchesWorthAProcess = 10;
 // A match that whichever process is free first may take.
 struct Place {
 	std::atomic<bool> isTaken = false;
-	std::optional<MatchResult> result;
+	std::optional<ExhibitionResult> result;
 };
 
 // Memory that a process shares with those that it forks.
@@ -63,7 +63,7 @@ EndMatchWinner SeenFromTheOtherSeat(EndMatchWinner winner)
 
 } // namespace
 
-std::vector<MatchResult> PlayAll(int matches, const std::function<ExhibitionMatch(int match)>& matchOf)
+std::vector<ExhibitionResult> PlayAll(int matches, const std::function<ExhibitionMatch(int match)>& matchOf)
 {
 	if (matches == 0)
 		return {};
@@ -84,16 +84,16 @@ std::vector<MatchResult> PlayAll(int matches, const std::function<ExhibitionMatc
 		waitpid(process, nullptr, 0);
 
 	// What failed there is played once more here, so that the caller hears why.
-	std::vector<MatchResult> results;
+	std::vector<ExhibitionResult> results;
 	for (int match = 0; match < matches; ++match)
 		results.push_back(places[match].result ? *places[match].result : matchOf(match).PlayUnwatched());
 	return results;
 }
 
-std::vector<MatchResult> PlayAll(const std::vector<Duel>& duels)
+std::vector<ExhibitionResult> PlayAll(const std::vector<Duel>& duels)
 {
 	const auto sitsSecond = [](const Duel& duel) { return duel.seed % 2 != 0; };
-	std::vector<MatchResult> results = PlayAll(static_cast<int>(duels.size()), [&](int match) {
+	std::vector<ExhibitionResult> results = PlayAll(static_cast<int>(duels.size()), [&](int match) {
 		const auto& [deck, rival, seed] = duels[match];
 		return sitsSecond(duels[match]) ? ExhibitionMatch{seed, {rival, deck}} : ExhibitionMatch{seed, {deck, rival}};
 	});

@@ -18,17 +18,17 @@ struct MatchShare {
 };
 
 template <class Question>
-MatchShare ShareOf(const std::vector<MatchResult>& results, Question isSo)
+MatchShare ShareOf(const std::vector<ExhibitionResult>& results, Question isSo)
 {
 	MatchShare share;
-	for (const MatchResult& result : results)
+	for (const ExhibitionResult& result : results)
 		share.Count(std::invoke(isSo, result));
 	return share;
 }
 
 // By whoever is Player0.
-bool IsWon(const MatchResult& result);
-bool IsWonByEmptyDeck(const MatchResult& result);
+bool IsWon(const ExhibitionResult& result);
+bool IsWonByEmptyDeck(const ExhibitionResult& result);
 
-bool IsTooLong(const MatchResult& result);
-int MiddleOfRounds(const std::vector<MatchResult>& results);
+bool IsTooLong(const ExhibitionResult& result);
+int MiddleOfRounds(const std::vector<ExhibitionResult>& results);

@@ -64,7 +64,7 @@ TEST(MatchBatch, GivesTheResultsOfSingleMatchesInOrderAndTheirFailures)
 	GameData::Shipped().Install();
 	std::vector<DeckSaveData> decks = StarterDecks();
 	const auto matchOf = [&](int match) { return ExhibitionMatch{match, {decks.at(match), decks.at(1)}}; };
-	const std::vector<MatchResult> results = PlayAll(6, matchOf);
+	const std::vector<ExhibitionResult> results = PlayAll(6, matchOf);
 	for (int match = 0; match < 6; ++match)
 		EXPECT_EQ(results.at(match), matchOf(match).PlayUnwatched());
 
@@ -76,7 +76,7 @@ TEST(MatchBatch, TellsADuelFromTheSideOfItsDeckInBothSeats)
 {
 	GameData::Shipped().Install();
 	const std::vector<DeckSaveData> decks = StarterDecks();
-	const std::vector<MatchResult> results = PlayAll({{decks.at(0), decks.at(1), 2}, {decks.at(0), decks.at(1), 3}});
+	const std::vector<ExhibitionResult> results = PlayAll({{decks.at(0), decks.at(1), 2}, {decks.at(0), decks.at(1), 3}});
 	EXPECT_EQ(results.at(0).winner, (ExhibitionMatch{2, {decks.at(0), decks.at(1)}}.PlayUnwatched().winner));
 	EXPECT_NE(results.at(1).winner, (ExhibitionMatch{3, {decks.at(1), decks.at(0)}}.PlayUnwatched().winner));
 }
