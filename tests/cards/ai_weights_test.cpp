@@ -143,11 +143,11 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 	};
 	// Each hand also holds a giant, which is worth more on any other turn.
 	const Case cases[] = {
-		{Harrow, {"CompassMaker"}, 8, 0},
-		{Harrow, {"DroppedAnchor"}, 8, 0},
-		{Harrow, {"StickyJam"}, 8, 0},
-		{Harrow, {"TurnBackTheClock"}, 8, 0},
-		{Harrow, {"WarmSoup", "WarmSoup"}, 8, 0},
+		{Solenne, {"CompassMaker"}, 8, 0},
+		{Solenne, {"DroppedAnchor"}, 8, 0},
+		{Solenne, {"StickyJam"}, 8, 0},
+		{Solenne, {"TurnBackTheClock"}, 8, 0},
+		{Solenne, {"WarmSoup", "WarmSoup"}, 8, 0},
 		{Nocturna, {}, 0, 3},
 	};
 	for (const Case& test : cases) {
@@ -162,6 +162,7 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 		match.Side(0).SetPlayerGold(test.gold);
 		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
 		LetTheAIMove(match);
+		match.AcknowledgeHandOver();
 		match.PassTurns(1);
 		EXPECT_FALSE(match.HeroOf(0).IsDead());
 	}
