@@ -172,8 +172,11 @@ double Expression::ValueOf(const std::vector<Node>& tree, size_t index, std::spa
 		return operand(node.left) + operand(node.right);
 	case Operation::Subtract:
 		return operand(node.left) - operand(node.right);
-	case Operation::Multiply:
-		return operand(node.left) * operand(node.right);
+	case Operation::Multiply: {
+		// Nothing times whatever is nothing, so an expression can begin with what is seldom the case.
+		const double left = operand(node.left);
+		return left == 0 ? 0 : left * operand(node.right);
+	}
 	case Operation::Divide:
 		return operand(node.left) / operand(node.right);
 	}
