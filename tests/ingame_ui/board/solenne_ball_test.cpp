@@ -44,6 +44,7 @@ TEST_F(ThrownCards, TheCogsOfOneCardLeaveOneAfterAnotherFromPlacesOfTheirOwn)
 	}
 	Me().SetPlayerGold(10);
 	Me().AddCardToHand(CardId::LooseCog);
+	Me().hand->cards.back()->SetValue(VariableId::RepeatCount, 5);
 	Me().CompileAndSendAvailableActions();
 	WaitUntilIdle();
 	Bridge().PlayCard(Me().hand->cards.back()->id, -1, ObjectId::Default, -1);

@@ -49,20 +49,21 @@ TEST_P(CardInLanguage, EveryShippedCardHasAWholeFaceWhoseTextCanBeRead)
 
 TEST_F(CardTest, NumbersShowWhichWayTheyDifferFromThePrintedOnes)
 {
-	Cards::Card& card = Build("Puffling", {{VariableId::CurrentHealth, 8}});
+	const int printed = Data("Puffling").StartingValue(VariableId::CurrentHealth);
+	Cards::Card& card = Build("Puffling", {{VariableId::CurrentHealth, printed + 1}});
 	const Text& health = NumberOf(card, "health");
 	const auto shown = [&] { return std::pair(health.GetText(), health.color); };
 
 	const auto raised = shown();
-	card.UpdateVariable(VariableId::CurrentHealth, 2);
+	card.UpdateVariable(VariableId::CurrentHealth, printed - 1);
 	const auto lowered = shown();
-	card.UpdateVariable(VariableId::CurrentHealth, 4);
+	card.UpdateVariable(VariableId::CurrentHealth, printed);
 
-	EXPECT_EQ(raised.first, "8");
+	EXPECT_EQ(raised.first, std::to_string(printed + 1));
 	EXPECT_GT(raised.second.g, raised.second.r);
-	EXPECT_EQ(lowered.first, "2");
+	EXPECT_EQ(lowered.first, std::to_string(printed - 1));
 	EXPECT_GT(lowered.second.r, lowered.second.g);
-	EXPECT_EQ(shown(), std::pair(std::string("4"), Color()));
+	EXPECT_EQ(shown(), std::pair(std::to_string(printed), Color()));
 }
 
 TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)

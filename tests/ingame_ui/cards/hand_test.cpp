@@ -134,7 +134,7 @@ TEST_F(HandTest, ACardThatLeavesUnderThePointerEndsItsHover)
 TEST_F(HandTest, PlayableCardsGlowAndTheOthersSayWhyNot)
 {
 	Deal(8);
-	half.heroUI->AddOrUpdateVariable(VariableId::CurrentGold, 3);
+	half.heroUI->AddOrUpdateVariable(VariableId::CurrentGold, CardAt(2).cardData->StartingValue(VariableId::CostToPlayCard));
 	half.heroUI->AddOrUpdateVariable(VariableId::PlimpLimit, 8);
 	half.availableActions.playCards = {
 		{.id = ObjectId(0), .valid = true, .enoughGold = true},

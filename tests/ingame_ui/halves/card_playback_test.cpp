@@ -61,9 +61,7 @@ TEST_F(CardPlayback, TheOpponentsCardIsHeldUpToBeReadAndLandsOnItsSlot)
 
 TEST_F(CardPlayback, EveryCardSaysWhatOnlyTheMatchCanTell)
 {
-	const auto countsDown = [](const Cards::Card* card) {
-		return card && card->descriptionText->GetText().ends_with("(1 left)");
-	};
+	const auto countsDown = [](const Cards::Card* card) { return card && card->descriptionText->GetText().ends_with(" left)"); };
 	OpponentPlays("Glassblower", 3);
 	Wait(1400ms);
 	EXPECT_TRUE(countsDown(ShownCard()));

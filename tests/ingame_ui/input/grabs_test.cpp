@@ -225,13 +225,14 @@ TEST_F(GrabTest, InAFullRowTheMonkeyThatWouldGoIsMarked)
 
 TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 {
-	Me().SetPlayerPlimptonium(10);
+	const int cost = Me().hero->GetAbilityCost(3);
+	Me().SetPlayerPlimptonium(cost);
 	Settle();
 	player.MoveTo(OnAbility(3));
 	Wait(300ms);
 	SaveScreenshot("ability_description");
 	player.Drag(OnAbility(3), OnBoard());
-	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 10);
+	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), cost);
 	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Click the ability instead");
 	player.Click(OnAbility(3));
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);

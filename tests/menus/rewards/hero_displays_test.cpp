@@ -1,5 +1,7 @@
 #include "menus/rewards/hero_displays.h"
 
+#include "data/all_data.h"
+#include "data/card_text_converter.h"
 #include "support/game/game_test.h"
 
 #include <gmock/gmock.h>
@@ -19,8 +21,15 @@ TEST_F(HeroDisplays, AbilitiesAreListedWithTheirCostsAndValues)
 	std::vector<std::string> lines;
 	for (const Ref<AbilityDescription>& ability : display.abilities)
 		lines.push_back(ability->title->PlainText() + " " + ability->cost->PlainText());
-	EXPECT_THAT(lines, testing::ElementsAre("Warning Shot 3", "Fresh Supplies 4", "Drill at Dawn 10"));
-	EXPECT_THAT(display.abilities[0]->description->PlainText(), testing::StartsWith("Deal 5 damage"));
+	const auto withNumbers = [hero = AllData::Get().allHeroesData.GetHero(HeroId::Harrow)](std::string_view text) {
+		return CardTextConverter::ConvertUnLocalizedString(text, hero->AllVariables());
+	};
+	EXPECT_THAT(lines,
+		testing::ElementsAre(withNumbers("Warning Shot {FirstAbilityPlimptoniumCost}"),
+			withNumbers("Fresh Supplies {SecondAbilityPlimptoniumCost}"),
+			withNumbers("Drill at Dawn {ThirdAbilityPlimptoniumCost}")));
+	EXPECT_THAT(
+		display.abilities[0]->description->PlainText(), testing::StartsWith(withNumbers("Deal {FirstAbilityDamage} damage")));
 }
 
 } // namespace
