@@ -28,8 +28,6 @@ constexpr size_t kSaltDigit = 18;
 // How much of an error page goes into the failure's message.
 constexpr size_t kLongestQuote = 1000;
 
-constexpr int kMostAttempts = 3;
-
 // Well within the time for which the services remember what they have replied.
 constexpr TimeSpan kLifeOfUnanswered = 4min;
 
@@ -62,12 +60,16 @@ WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJs
 		.timeout = Config::WebRequestTimeout};
 }
 
+NetworkException FailureOf(const std::string& url, const WebResponse& response)
+{
+	const std::string quote = Unicode::Truncate(response.body, kLongestQuote);
+	return NetworkException(url, fmt::format("{} / '{}' / '{}'", response.status, quote, response.error));
+}
+
 JsonValue ValidateAndParseResponse(const std::string& url, const WebResponse& response)
 {
-	if (!response.IsSuccess()) {
-		const std::string quote = Unicode::Truncate(response.body, kLongestQuote);
-		throw NetworkException(url, fmt::format("{} / '{}' / '{}'", response.status, quote, response.error));
-	}
+	if (!response.IsSuccess())
+		throw FailureOf(url, response);
 	const std::string_view text = Strings::Trim(response.body);
 	if (!text.starts_with('{') || !text.ends_with('}'))
 		throw NetworkException(url, "Invalid server response! Are Game API servers down?");
@@ -78,45 +80,64 @@ JsonValue ValidateAndParseResponse(const std::string& url, const WebResponse& re
 	}
 }
 
+Task<> WaitForTurn()
+{
+	while (Clock::RealTimeSpan() < holdNextRequestUntil)
+		co_await NextFrame();
+	holdNextRequestUntil = Clock::RealTimeSpan() + kSpacing;
+}
+
+// The request of an earlier call for the same that is still without a reply, or none.
+std::optional<WebRequest> FindUnanswered(const std::string& wish)
+{
+	const TimeSpan now = Clock::RealTimeSpan();
+	std::erase_if(unanswered, [&](const auto& entry) { return now - entry.second.since > kLifeOfUnanswered; });
+	const auto earlier = unanswered.find(wish);
+	return earlier != unanswered.end() ? std::optional(earlier->second.request) : std::nullopt;
+}
+
+Task<WebResponse> SendOnce(const std::string& wish, const WebRequest& request, CancellationToken token, WithoutReply withoutReply)
+{
+	const TimeSpan start = Clock::RealTimeSpan();
+	const WebResponse response = co_await Web::Send(request, token);
+	if (response.HasReply()) {
+		unanswered.erase(wish);
+		co_return response;
+	}
+	if (withoutReply == WithoutReply::SendAgain)
+		unanswered.try_emplace(wish, request, start);
+	if (Clock::RealTimeSpan() - start >= request.timeout)
+		throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
+	throw FailureOf(request.url, response);
+}
+
 } // namespace
 
 Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
 	CancellationToken cancellationToken, WithoutReply withoutReply)
 {
-	WebRequest request;
 	const std::string wish = playerId + endpoint + payloadJson;
-	for (int attempt = 1;; ++attempt) {
+	std::optional<WebRequest> request;
+	const auto attempt = [&]() -> Task<WebResponse> {
 		Config::Current().Validate();
-		while (Clock::RealTimeSpan() < holdNextRequestUntil)
-			co_await NextFrame();
+		co_await WaitForTurn();
 
 		// The player may have logged out during the wait.
 		Config::Current().Validate();
-		const TimeSpan start = Clock::RealTimeSpan();
-		holdNextRequestUntil = start + kSpacing;
-
-		if (attempt == 1) {
+		if (!request)
+			request = FindUnanswered(wish);
+		if (!request) {
 			request = MakeRequest(endpoint, payloadJson, playerId);
 			if (prepareWebRequest)
-				prepareWebRequest(request);
-			std::erase_if(unanswered, [&](const auto& entry) { return start - entry.second.since > kLifeOfUnanswered; });
-			if (const auto earlier = unanswered.find(wish); earlier != unanswered.end())
-				request = earlier->second.request;
+				prepareWebRequest(*request);
 		}
-		try {
-			const WebResponse response = co_await Web::Send(request, cancellationToken);
-			if (response.HasReply())
-				unanswered.erase(wish);
-			else if (withoutReply == WithoutReply::SendAgain)
-				unanswered.try_emplace(wish, request, start);
-			const bool hasTimedOut = !response.HasReply() && Clock::RealTimeSpan() - start >= request.timeout;
-			if (hasTimedOut)
-				throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
-			if (response.HasReply() || withoutReply == WithoutReply::Fail || attempt == kMostAttempts)
-				co_return ValidateAndParseResponse(request.url, response);
-		} catch (const TaskCancelled&) {
-			co_return JsonValue();
-		}
+		co_return co_await SendOnce(wish, *request, cancellationToken, withoutReply);
+	};
+	try {
+		const WebResponse response = co_await Vessa::UntilAnswered<WebResponse>(attempt, withoutReply);
+		co_return ValidateAndParseResponse(request->url, response);
+	} catch (const TaskCancelled&) {
+		co_return JsonValue();
 	}
 }
 

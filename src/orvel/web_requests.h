@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
-#include "vessa/errors/errors.h"
+#include "vessa/transfer/attempts.h"
 #include "vessa/utils/values.h"
 
 struct WebRequest;
@@ -16,12 +16,11 @@ namespace Orvel::WebRequests {
 using Player = Vessa::Client::PlayerBase;
 using RequestHook = std::function<void(WebRequest&)>;
 
-// What becomes of a request whose reply is lost. The services do a request only once, however often it comes. So one that pays is
-// sent again as it was, and later calls that ask for the same get its reply too: what arrived is to be shown.
-enum class WithoutReply { Fail, SendAgain };
+using Vessa::WithoutReply;
 
 // Requests start at least half a second apart. Whatever is no JSON object under a good status is a NetworkException; a refusal
-// in the reply is for the caller to judge. A cancelled request gives null.
+// in the reply is for the caller to judge. A cancelled request gives null. One that was sent again in vain is remembered, and
+// later calls that ask for the same get its reply.
 Task<Vessa::JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
 	CancellationToken cancellationToken = {}, WithoutReply withoutReply = WithoutReply::Fail);
 

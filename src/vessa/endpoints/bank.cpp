@@ -121,7 +121,7 @@ auto Bank_ChangeWallets::WalletActions::CurrentList() -> std::vector<CurrencyCha
 Task<BankPurchaseModel> Bank_PurchaseItem::Call(const std::string& accountHolderID, const std::string& itemName, int32_t quantity,
 	const MaybeText& referenceCode, const Between& wallets) const
 {
-	return Send<BankPurchaseModel>("/bank/purchase/item",
+	return SendUntilAnswered<BankPurchaseModel>("/bank/purchase/item",
 		{{"accountHolder", accountHolderID}, {"item", itemName}, {"quantity", quantity}, IfNotNull("from", wallets.from),
 			IfNotNull("to", wallets.to), IfNotNull("referenceCode", referenceCode)},
 		ReadPurchase);

@@ -2,19 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 namespace Vessa {
 namespace {
 
 constexpr int kSessionRefreshLimit = 2;
-
-// The service does a request only once, however often it comes. So one that pays is sent again as it was when its reply is lost:
-// what arrived is to be shown.
-constexpr std::string_view kPayingPaths[] = {"/bank/purchase/item", "/support/giftcode/redeem"};
-constexpr int kMostAttempts = 3;
-constexpr TimeSpan kPauseBetweenAttempts = 500ms;
-constexpr TimeSpan kLongestWaitForAttempts = 10s;
 
 Response ReadEnvelope(const std::string& url, const HttpResponse& reply)
 {
@@ -40,23 +31,8 @@ std::string DataOf(const std::string& url, const HttpResponse& reply, const Auth
 	return *response.data;
 }
 
-Task<HttpResponse> PostUntilAnswered(std::shared_ptr<HttpRequestFactory> transport, std::string url, std::string payload)
-{
-	const TimeSpan start = Clock::RealTimeSpan();
-	for (int attempt = 1; attempt < kMostAttempts; ++attempt) {
-		try {
-			co_return co_await transport->Post(url, payload);
-		} catch (const NetworkException&) {
-			if (Clock::RealTimeSpan() - start > kLongestWaitForAttempts)
-				throw;
-		}
-		co_await Delay(kPauseBetweenAttempts);
-	}
-	co_return co_await transport->Post(url, payload);
-}
-
 Task<std::string> SendRequestAndParseResponse(
-	std::shared_ptr<Connection> connection, std::string url, std::string data, TimeSpan timeout, bool isSentAgain)
+	std::shared_ptr<Connection> connection, std::string url, std::string data, TimeSpan timeout, WithoutReply withoutReply)
 {
 	HttpRequestFactory& transport = *connection->options.httpRequestFactory;
 
@@ -67,9 +43,8 @@ Task<std::string> SendRequestAndParseResponse(
 			transport.SetTimeoutForNextRequest(timeout);
 		try {
 			const std::string payload = ToJsonText(authority.Authorise(data));
-			const Task<HttpResponse> reply = isSentAgain ? PostUntilAnswered(connection->options.httpRequestFactory, url, payload)
-														 : transport.Post(url, payload);
-			co_return DataOf(url, co_await reply, authority);
+			const auto post = [&] { return transport.Post(url, payload); };
+			co_return DataOf(url, co_await UntilAnswered<HttpResponse>(post, withoutReply), authority);
 		} catch (const TemporarySessionExpiredException&) {
 		} catch (const InvalidSessionException&) {
 			break;
@@ -100,10 +75,10 @@ Member OnlyIf(bool condition, Member member)
 	return member;
 }
 
-Task<std::string> EndpointBase::Post(std::string_view path, const Request& request, TimeSpan timeout) const
+Task<std::string> EndpointBase::Post(
+	std::string_view path, const Request& request, TimeSpan timeout, WithoutReply withoutReply) const
 {
-	return SendRequestAndParseResponse(
-		connection, UrlOf(path), Serialise(request), timeout, std::ranges::count(kPayingPaths, path) > 0);
+	return SendRequestAndParseResponse(connection, UrlOf(path), Serialise(request), timeout, withoutReply);
 }
 
 std::string EndpointBase::PathForCaller(std::string_view family, std::string_view operation) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "vessa/transfer/attempts.h"
 #include "vessa/transfer/authority.h"
 
 namespace Vessa {
@@ -54,12 +55,20 @@ protected:
 	using Receiver = std::function<T(const JsonValue& reply)>;
 
 	// The reply's data as it came. A time-out of zero leaves the transport its own.
-	Task<std::string> Post(std::string_view path, const Request& request = {}, TimeSpan timeout = {}) const;
+	Task<std::string> Post(std::string_view path, const Request& request = {}, TimeSpan timeout = {},
+		WithoutReply withoutReply = WithoutReply::Fail) const;
 
 	template <class T>
 	Task<T> Send(std::string_view path, const Request& request, Receiver<T> receive, TimeSpan timeout = {}) const
 	{
 		return Receive<T>(UrlOf(path), Post(path, request, timeout), std::move(receive));
+	}
+
+	// For a request that pays.
+	template <class T>
+	Task<T> SendUntilAnswered(std::string_view path, const Request& request, Receiver<T> receive) const
+	{
+		return Receive<T>(UrlOf(path), Post(path, request, {}, WithoutReply::SendAgain), std::move(receive));
 	}
 
 	// The whole data as a T.
