@@ -10,6 +10,7 @@
 #include "settings/application.h"
 #include "settings/remote/update_settings.h"
 #include "user/game.h"
+#include "user/save/save_comparison.h"
 #include "user/zuv_player.h"
 
 namespace User::DataConflict {
@@ -57,59 +58,17 @@ try {
 	return false;
 }
 
-// Whether one save's part has all that the other's has: every member of a list, and no smaller number.
-bool HoldsAllOf(const Json& part, const Json& other)
-{
-	if (part.is_object() && other.is_object()) {
-		return std::ranges::all_of(other.items(), [&](const auto& member) {
-			return member.value().is_null() || (part.contains(member.key()) && HoldsAllOf(part[member.key()], member.value()));
-		});
-	}
-	if (part.is_array() && other.is_array())
-		return std::ranges::all_of(other, [&](const Json& member) { return std::ranges::find(part, member) != part.end(); });
-	if (part.is_number() && other.is_number())
-		return part >= other;
-	return part == other || other == Json(false) || other == Json("");
-}
-
-bool HoldsAllOf(const PlayerSaveData& save, PlayerSaveData other)
-{
-	// What every write stamps, and what is chosen anew all the time.
-	other.savedByGameVersion = save.savedByGameVersion;
-	other.miscId = save.miscId;
-	other.timeStamp = save.timeStamp;
-	other.selectedDeckId = save.selectedDeckId;
-	other.lastPlayedGames = save.lastPlayedGames;
-	return HoldsAllOf(Json::parse(ToJsonText(save)), Json::parse(ToJsonText(other)));
-}
-
 // The cloud has something that playing on would lose.
 bool WouldLoseProgress(const SaveConflict& conflict)
 {
-	return conflict.remoteData && !(conflict.localData && HoldsAllOf(*conflict.localData, *conflict.remoteData));
-}
-
-// Without what was only looked at, counted for analytics or copied from the services.
-Json ProgressOf(const PlayerSaveData& save)
-{
-	constexpr std::string_view kNoProgress[] = {"savedByGameVersion", "miscId", "timeStamp", "selectedDeckId", "lastPlayedGames",
-		"hasWonLastGame", "gameIndex", "analyticAdventureChoiceCount", "featsCache", "rankedCache"};
-	const Json all = Json::parse(ToJsonText(save));
-	Json progress = Json::object();
-	for (const auto& [name, value] : all.items()) {
-		if (!name.starts_with("seen") && !name.starts_with("lastSeen") && std::ranges::count(kNoProgress, name) == 0)
-			progress[name] = value;
-	}
-	return progress;
+	return conflict.remoteData && !(conflict.localData && SaveComparison::HoldsAllOf(*conflict.localData, *conflict.remoteData));
 }
 
 // Whichever is kept, nobody would miss the other.
 bool HoldTheSame(const SaveConflict& conflict)
 {
-	if (!conflict.localData || !conflict.remoteData)
-		return false;
-	const Json local = ProgressOf(*conflict.localData), remote = ProgressOf(*conflict.remoteData);
-	return HoldsAllOf(local, remote) && HoldsAllOf(remote, local);
+	return conflict.localData && conflict.remoteData &&
+		SaveComparison::HaveTheSameProgress(*conflict.localData, *conflict.remoteData);
 }
 
 bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
