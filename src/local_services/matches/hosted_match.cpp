@@ -5,8 +5,9 @@
 #include "engine/core/log.h"
 #include "local_services/bank/bank.h"
 #include "local_services/economy/economy.h"
-#include "local_services/matches/matchmaking.h"
+#include "local_services/matches/attendance.h"
 #include "local_services/matches/payouts.h"
+#include "local_services/throttle.h"
 #include "simbridge/server/server_session.h"
 #include "simulation/match.h"
 #include "user/stats/trackers/player_progress_stats.h"
@@ -77,9 +78,10 @@ Performance PerformanceOf(const PlayerProgressStats& progress, MatchResult resul
 
 } // namespace
 
-HostedMatch::HostedMatch(LocalServices& services, MatchTerms terms, ZuvCollection<std::string> addresses)
-	: ConfiguredServices(services.Get<Economy>().settings), terms(std::move(terms)), services(services),
-	  addresses(std::move(addresses))
+HostedMatch::HostedMatch(LocalServices& services, Attendance& attendance, Throttle& setupReports, MatchTerms terms,
+	ZuvCollection<std::string> addresses)
+	: ConfiguredServices(services.Get<Economy>().settings), terms(std::move(terms)), services(services), attendance(attendance),
+	  setupReports(setupReports), addresses(std::move(addresses))
 {}
 
 Task<PlayerWalletsResult> HostedMatch::RequestWallets(std::string vessaId)
@@ -127,7 +129,7 @@ bool HostedMatch::IsReported(const SetupContext& setup)
 {
 	const auto [report, isNew] = reports.try_emplace(setup.vessaId);
 	if (isNew)
-		report->second = services.Get<Matchmaking>().lobbies.setupReports.TrySpend(setup.vessaId);
+		report->second = setupReports.TrySpend(setup.vessaId);
 	return report->second;
 }
 
@@ -152,7 +154,6 @@ void HostedMatch::NoteLeaver(const MatchSimulator& sim, int side)
 		return;
 	const int absent = IsKeptWaiting(sim, side) ? 1 - side : side;
 	FrameLoop::Guarded([&] {
-		Attendance& attendance = services.Get<Matchmaking>().lobbies.attendance;
 		attendance.Missed(sim.GetPlayerVessaId(absent));
 		attendance.WaitedInVain(sim.GetPlayerVessaId(1 - absent));
 	});
@@ -181,7 +182,7 @@ Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& si
 	const std::array<EndGameXp, 2> earned = services.Get<Payouts>().Pay(match);
 	if (match.sides.AllSet() && !hasLeaver) {
 		for (const auto& side : match.sides)
-			services.Get<Matchmaking>().lobbies.attendance.Met(side->account);
+			attendance.Met(side->account);
 	}
 	co_return earned;
 }

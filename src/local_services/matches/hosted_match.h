@@ -5,13 +5,16 @@
 
 namespace Local {
 
+class Attendance;
+class Throttle;
 struct FinishedMatch;
 
 // Joins one match to the services: it answers the rules from the calendar and the wallets, and pays the people at the end.
 class HostedMatch final : public ConfiguredServices {
 public:
 	// The addresses are those of the two seats.
-	HostedMatch(LocalServices& services, MatchTerms terms, ZuvCollection<std::string> addresses = {});
+	HostedMatch(LocalServices& services, Attendance& attendance, Throttle& setupReports, MatchTerms terms,
+		ZuvCollection<std::string> addresses);
 
 	int CurrentDailyChallengeId() const override { return terms.challengeDay; }
 	bool IsDedicatedServer() const override { return true; }
@@ -42,6 +45,8 @@ private:
 	void NoteLeaver(const MatchSimulator& sim, int side);
 
 	LocalServices& services;
+	Attendance& attendance;
+	Throttle& setupReports;
 	const ZuvCollection<std::string> addresses;
 	bool wasGivenUp = false;
 	bool wasLost = false;

@@ -233,8 +233,8 @@ bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 	MatchBooking booking{.matchId = Secrets::RandomHex(kSecretBytes), .gameInfo = terms->gameInfo};
 	if (terms->aiSetup)
 		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
-	const auto match = std::make_shared<HostedMatch>(
-		services, std::move(*terms), ZuvCollection(lobby.seats[kFirstSeat].address, lobby.seats[kSecondSeat].address));
+	const auto match = std::make_shared<HostedMatch>(services, attendance, setupReports, std::move(*terms),
+		ZuvCollection(lobby.seats[kFirstSeat].address, lobby.seats[kSecondSeat].address));
 	lobby.settleSetup = match->terms.settleSetup;
 	if (lobby.type == GameType::Adventure) {
 		lobby.settleSetup = [match](const SimBridge::PlayerInfo& sent) {
