@@ -3,7 +3,7 @@
 #include "engine/core/enum.h"
 
 // Every card there is or will be. Names are keys of wallets and saves and numbers travel between
-// peers, so neither is ever changed or used again. Not every name has a record yet.
+// peers, so neither is ever changed or used again.
 // clang-format off
 NAMED_ENUM(CardId, int16_t,
 	UNDEFINED = -1, EmptyCard = 0,

@@ -1,6 +1,6 @@
 #pragma once
 
-// How the mixer gets along with devices that come and go.
+// How the mixer gets along with devices that come and go, and the music with that.
 namespace Mixer {
 
 // The device is gone, as after a restart of the sound server. The mixer is open again when it is back.
@@ -9,7 +9,7 @@ void LoseDevice();
 // There is one more device. It ends a silence for lack of any.
 void DeviceArrived();
 
-// Once a frame: looks for a lost device, a few times a minute.
+// Once a frame: looks for a lost device, every three seconds.
 void Update();
 
 // Which opening of the device this is, from 1; 0 while it is closed. After another one nothing sounds until it is started anew.
