@@ -186,6 +186,27 @@ TEST(CardCombinations, ADoubledPowerLeavesAloneWhoHasLeftAndIsPaidForOnce)
 	}
 }
 
+TEST(CardCombinations, ADoubledForecastOffersCardsTwice)
+{
+	for (const bool isHurried : {false, true}) {
+		RealMatch match;
+		Simulation::Player& player = match.Side(0);
+		match.PlaceMonkey(0, "Glassblower");
+		ASSERT_TRUE(match.PlayNew("ChartTheSkies"));
+		for (const int held : {1, 2}) {
+			ASSERT_EQ(player.offeredCards.size(), 3u);
+			ASSERT_TRUE(player.IsPickingCards());
+			if (isHurried)
+				break;
+			ASSERT_TRUE(player.PlayerPickPreviewCard(player.offeredCards.front()));
+			EXPECT_EQ(player.hand->cards.size(), held);
+		}
+		match.Side(0).PlayerEndTurn(/*timeout=*/true);
+		EXPECT_EQ(player.hand->cards.size(), 2u);
+		EXPECT_TRUE(player.offeredCards.empty());
+	}
+}
+
 TEST(CardCombinations, TwoGlassblowersDoubleTwoPowers)
 {
 	RealMatch match;

@@ -13,7 +13,7 @@ constexpr int kOpponentPreviewMilliseconds = 500;
 
 Task<> Offer(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variables, std::vector<CosmeticId> cosmetics)
 {
-	// A power that is played twice at once offers the same cards twice, and one pick answers both.
+	// One that is on offer already would be left over after the pick.
 	if (!half || half->cardPreviewUI->GetCard(id))
 		co_return;
 	const Ref<Cards::Card> card = co_await half->CreateCard(id, cardId, std::move(variables), std::move(cosmetics));

@@ -121,11 +121,12 @@ bool Player::PlayerPickPreviewCard(ObjectId cardObjectId, bool silent)
 	if (std::ranges::count(offeredCards, cardObjectId) == 0 || sim.matchEnded)
 		return refuse("Card was not offered!");
 
+	// First, because the answer may bring the next row.
+	previewCards.clear();
 	if (!silent) {
 		std::erase(offeredCards, cardObjectId);
 		sim.OnCardPicked(*card, false);
 	}
-	previewCards.clear();
 	FinishCommand();
 	return true;
 }

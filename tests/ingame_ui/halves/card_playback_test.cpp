@@ -162,7 +162,7 @@ TEST_F(CardPlayback, APickedCardJoinsTheHandAndTheRestGoBackToTheDeck)
 	const size_t before = CardViews();
 	const int own = Own().playerId;
 
-	// A power that is played twice offers them twice.
+	// Offered again, each is still there once.
 	for (const int id : {900, 901, 902, 900, 901, 902})
 		Play(GivePlayerPreviewCardEvent{.playerNumber = own, .cardObjectId = ObjectId(id), .cardId = IdOf("Hailstone")});
 	Wait(1s);

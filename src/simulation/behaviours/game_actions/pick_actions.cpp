@@ -139,6 +139,9 @@ struct GivePreviewCardData : CompositeActionData {
 
 	FIELDS_WITH_BASE(CompositeActionData, Required(cardSource), Required(cardDrawCount), Required(drawCharges))
 
+	// One row lies before a player at a time; the trigger offers this one again after each pick.
+	bool CanBeAdded(const GameAction& action) const override { return action.owner.player.previewCards.empty(); }
+
 	void OnAddAction(GameAction& action) const override
 	{
 		if (action.initialized)

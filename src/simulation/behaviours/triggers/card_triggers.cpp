@@ -81,14 +81,35 @@ ActionParameterPackage TurnOver(Player&)
 	return {.metaData = TurnOverParameterMetaData{.turnEnded = true}};
 }
 
+// An action that is not initialised waits for its turn to ask, so no answer is meant for its trigger yet.
+bool HasAsked(const Trigger& trigger)
+{
+	return std::ranges::all_of(trigger.actions, &GameAction::initialized);
+}
+
+// Whoever fell to the answer cannot be picked again.
+void AskNext(Trigger& trigger)
+{
+	trigger.sim.RunChecks();
+	if (!trigger.sim.matchEnded)
+		trigger.AddActions();
+}
+
 // A player chose one of the cards on offer, or the turn ends.
 struct CardPickedTriggerData : TargetingTriggerData {
 	void Subscribe(Trigger& trigger) const override
 	{
-		trigger.FireOn(trigger.sim.onCardPickedActions, OwnerFilter(trigger), [](Card& card, bool turnEnded) {
-			return ActionParameterPackage{.from = &card, .metaData = TurnOverParameterMetaData{turnEnded}};
+		trigger.Listen(trigger.sim.onCardPickedActions, OwnerFilter(trigger), [&trigger](Card& card, bool turnEnded) {
+			if (HasAsked(trigger))
+				trigger.TriggerAction({.from = &card, .metaData = TurnOverParameterMetaData{turnEnded}});
+			else
+				AskNext(trigger);
 		});
-		trigger.FireOn(trigger.sim.onPreTurnEndActions, SideFilter(trigger), TurnOver);
+		trigger.Listen(trigger.sim.onPreTurnEndActions, SideFilter(trigger), [&trigger](Player& player) {
+			if (!HasAsked(trigger))
+				AskNext(trigger);
+			trigger.TriggerAction(TurnOver(player));
+		});
 	}
 };
 
@@ -96,19 +117,15 @@ struct CardPickedTriggerData : TargetingTriggerData {
 struct TargetPickedTriggerData : TargetingTriggerData {
 	void Subscribe(Trigger& trigger) const override
 	{
-		// An action that is not initialised could not open its pick yet, so this answer is not meant for it.
 		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](TriggerHandler::PickedTargets targets, bool) {
-			if (std::ranges::all_of(trigger.actions, &GameAction::initialized))
+			if (HasAsked(trigger))
 				trigger.TriggerAction({.metaData = TargetPickingMetaData{targets}});
 		});
 
-		// The pick that was in its way is over now, and whoever fell to it cannot be picked again.
+		// The pick that was in its way is over now.
 		trigger.Listen(trigger.sim.onTargetPickedActions, nullptr, [&](auto...) {
-			if (std::ranges::all_of(trigger.actions, &GameAction::initialized))
-				return;
-			trigger.sim.RunChecks();
-			if (!trigger.sim.matchEnded)
-				trigger.AddActions();
+			if (!HasAsked(trigger))
+				AskNext(trigger);
 		});
 		trigger.FireOn(trigger.sim.onPreTurnEndActions, SideFilter(trigger), TurnOver);
 	}
