@@ -1,9 +1,13 @@
 // Two game programs meet through the server program, by pointer and keys alone.
 
+#include "data/game_data.h"
 #include "engine/core/paths.h"
 #include "local_services/bank/bank.h"
 #include "programs/server/server_process.h"
 #include "programs/two_players/game_process.h"
+#include "settings/document/sections.h"
+#include "simbridge/model/premade_setups.h"
+#include "support/match/stranger.h"
 
 #include <filesystem>
 #include <future>
@@ -130,7 +134,61 @@ protected:
 	std::optional<ServerProcess> server;
 };
 
+// In real time, a quarter of an hour for all: ZUV_STRANGERS=1 two_players_tests --gtest_filter='*Stranger*'
+class Strangers : public TwoPrograms, public testing::WithParamInterface<std::tuple<Phase, Mischief>> {};
+
+std::vector<Phase> PhasesToTry()
+{
+	return std::getenv("ZUV_STRANGERS") ? EnumValues<Phase>() : std::vector<Phase>();
+}
+
 } // namespace
+
+TEST_P(Strangers, HoldNobodyUp)
+{
+	GameData::Shipped().Install();
+	std::promise<void> searching;
+	const std::shared_future isSearching = searching.get_future().share();
+	const auto playOn = [&] {
+		GameProcess game(server->address);
+		SignIn(game, ann);
+		const std::vector<std::string> toTheSearch = {"confirmDeckButton", "playButton", "rankedGameMode", "multiplayerToggle"};
+		game.Until([&] { return game.Shows("Looking for an opponent"); }, toTheSearch);
+		searching.set_value();
+		const std::vector<std::string> onward = {"confirmMap", "confirmHandBtn", "endTurnBtn", "progressBtn"};
+		auto lastChoice = std::chrono::steady_clock::now();
+		std::chrono::duration<double> longestWait = {};
+		game.Until(
+			[&] {
+				const auto now = std::chrono::steady_clock::now();
+				longestWait = std::max<std::chrono::duration<double>>(longestWait, now - lastChoice);
+				if (game.CanPress("backButton") ||
+					std::ranges::any_of(onward, [&](const std::string& button) { return game.CanPress(button); }))
+					lastChoice = now;
+				return game.CanPress("exitBtn") || game.Shows("Your opponent drifted off.");
+			},
+			onward);
+		EXPECT_EQ(game.Quit(), 0) << game.Log();
+		return longestWait.count();
+	};
+	std::future<double> annPlays = std::async(std::launch::async, playOn);
+	while (!IsReady(isSearching) && annPlays.wait_for(100ms) != std::future_status::ready)
+		;
+	const ServiceReply found = server->Ask(ben, "matchmaking/play",
+		{{"bucket", "RankedSeason"}, {"matchmakingVersionArray", MatchmakingSettings().GetMatchmakingVersions()}});
+	ASSERT_EQ(found.error, "");
+	const auto& [phase, mischief] = GetParam();
+	const auto lobby = FromJsonText<Vessa::LobbyModel>(found.data.dump());
+	Stranger stranger(lobby, {.vessaId = ben.id, .deck = StarterDecks().at(0)}, phase, mischief);
+	while (annPlays.wait_for(16ms) != std::future_status::ready)
+		stranger.Update();
+	EXPECT_LT(annPlays.get(), 65);
+}
+
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(Strangers);
+INSTANTIATE_TEST_SUITE_P(From, Strangers,
+	testing::Combine(testing::ValuesIn(PhasesToTry()), testing::ValuesIn(MischiefToTry(false))),
+	[](const auto& test) { return ToString(std::get<0>(test.param)) + std::get<1>(test.param).name; });
 
 TEST_F(TwoPrograms, MeetByCodeAndEarnNothing)
 {
