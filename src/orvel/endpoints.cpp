@@ -9,11 +9,15 @@ namespace {
 
 namespace Paths = EndpointPaths::Game;
 
-// Only a cancelled request has no reply, and nobody can cancel these.
+// Only a cancelled request has no reply, and nobody can cancel these. That the session has ended is for every caller what it is
+// from the account service.
 template <class Response>
-Task<Response> ReplyOf(Task<std::optional<Response>> request)
+Task<Response> ReplyOf(Task<std::optional<Response>> request, const char* path)
 {
-	co_return (co_await request).value();
+	Response reply = (co_await request).value();
+	if (reply.Error == Vessa::InvalidSessionException::RESPONSE_MESSAGE)
+		throw Vessa::InvalidSessionException(WebRequests::UrlOf(path));
+	co_return reply;
 }
 
 template <class Response>
@@ -22,7 +26,8 @@ Task<Response> Call(const Player& player, const char* path, const Vessa::Request
 {
 	WebRequests::EnsureVessaAccount(player);
 	return ReplyOf(WebRequests::SendWebRequest<Response>(
-		path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders, {}, withoutReply));
+					   path, Vessa::Serialise(request), player.ID(), WebRequests::AddSessionHeaders, {}, withoutReply),
+		path);
 }
 
 template <class Response>

@@ -92,4 +92,15 @@ bool IsInternetConnectionException(std::exception_ptr failure)
 	}
 }
 
+bool IsInvalidSession(std::exception_ptr failure)
+try {
+	if (failure)
+		std::rethrow_exception(failure);
+	return false;
+} catch (const Vessa::InvalidSessionException&) {
+	return true;
+} catch (...) {
+	return false;
+}
+
 } // namespace ExceptionExtension

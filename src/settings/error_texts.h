@@ -15,5 +15,6 @@ std::string TextKeyOf(std::string_view failure);
 
 // A time-out, a socket's error, or any failure of a request to the account service.
 bool IsInternetConnectionException(std::exception_ptr failure);
+bool IsInvalidSession(std::exception_ptr failure);
 
 } // namespace ExceptionExtension

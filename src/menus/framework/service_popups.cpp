@@ -19,17 +19,6 @@ LocalizationManager& Locs()
 	return LocalizationManager::Instance();
 }
 
-bool IsInvalidSession(std::exception_ptr failure)
-try {
-	if (failure)
-		std::rethrow_exception(failure);
-	return false;
-} catch (const Vessa::InvalidSessionException&) {
-	return true;
-} catch (...) {
-	return false;
-}
-
 } // namespace
 
 Task<> MenuPopups::ShowLoggedOutPopup()
@@ -39,14 +28,14 @@ Task<> MenuPopups::ShowLoggedOutPopup()
 
 Task<> MenuPopups::ShowInternetErrorPopup(std::exception_ptr failure, PopupOptions options)
 {
-	if (IsInvalidSession(failure))
+	if (ExceptionExtension::IsInvalidSession(failure))
 		return ShowLoggedOutPopup();
 	return ShowOkPopup(Locs().GetText("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure), {}, options);
 }
 
 Task<bool> MenuPopups::ShowInternetErrorTryAgainPopup(std::exception_ptr failure, PopupOptions options)
 {
-	if (IsInvalidSession(failure)) {
+	if (ExceptionExtension::IsInvalidSession(failure)) {
 		co_await ShowLoggedOutPopup();
 		co_return false;
 	}

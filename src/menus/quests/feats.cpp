@@ -4,11 +4,9 @@
 #include "common/basics/debug.h"
 #include "common/basics/exceptions.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "menus/rewards/goal_rewards.h"
 #include "settings/document/sku_settings.h"
-#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/progress/feats_manager.h"
 #include "user/wallets/stats_manager.h"
@@ -59,7 +57,7 @@ Task<> Feats::TrySetAllFeats()
 			co_return;
 		const std::exception_ptr failure = std::current_exception();
 		QMDebug::LogError("Failed loading feats! Error: " + FullTextOf(failure));
-		errorPopup->SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
+		errorPopup->ShowFailure(failure);
 	}
 }
 

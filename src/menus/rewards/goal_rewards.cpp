@@ -5,11 +5,9 @@
 #include "common/basics/exceptions.h"
 #include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/text_of.h"
 #include "menus/common/feat_select_button.h"
 #include "menus/framework/menu_popups.h"
 #include "orvel/refusals.h"
-#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/progress/feats_manager.h"
 #include "user/zuv_player.h"
@@ -21,7 +19,7 @@ namespace {
 void ShowClaimFailure(PurchaseResult& popup, std::exception_ptr failure)
 {
 	QMDebug::LogError("Failed claiming feat! Error: " + FullTextOf(failure));
-	popup.SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
+	popup.ShowFailure(failure);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "common/localisation/text_of.h"
 #include "data/wallet_keys.h"
 #include "menus/common/top_bar.h"
+#include "menus/framework/menu_popups.h"
 #include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -42,6 +43,13 @@ void PurchaseResult::SetupResult(std::string localizedTitleText, std::string loc
 void PurchaseResult::ShowFailure(VessaPurchaseFailedReason reason)
 {
 	SetupResult(TextOf("StorePurchaseFailed"), TextOf(ExceptionExtension::TextKeyOf(ToString(reason))));
+}
+
+void PurchaseResult::ShowFailure(std::exception_ptr failure)
+{
+	if (ExceptionExtension::IsInvalidSession(failure))
+		return TaskExtensions::RunAsync(MenuPopups::ShowLoggedOutPopup());
+	SetupResult(TextOf("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure));
 }
 
 void PurchaseResult::ConfirmClicked()

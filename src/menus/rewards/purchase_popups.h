@@ -14,6 +14,9 @@ public:
 	// The same, with the usual texts of a purchase that the bank turned down.
 	void ShowFailure(VessaPurchaseFailedReason reason);
 
+	// The same for any other request. When the session has ended, the player is signed out instead.
+	void ShowFailure(std::exception_ptr failure);
+
 	void ConfirmClicked();
 
 	// For the screen's Escape. True when it was shown.

@@ -15,7 +15,6 @@
 #include "orvel/refusals.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
-#include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/ownership_managers.h"
@@ -264,7 +263,7 @@ Task<std::optional<DailyStoreInfo>> StoreDailyItems::FetchStock(bool tellsOfFail
 	if (const std::exception_ptr failure = request.Failure()) {
 		QMDebug::LogErrorFormat("Failed refreshing daily store! Error: {}", FullTextOf(failure));
 		if (tellsOfFailure)
-			ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+			ShowFailure(failure);
 		co_return std::nullopt;
 	}
 	const Orvel::DailyStoreGetResponse reply = request.Result();
@@ -356,7 +355,7 @@ Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
 		co_return;
 	if (const std::exception_ptr failure = request.Failure()) {
 		QMDebug::LogErrorFormat("Failed refreshing! Error: {}", FullTextOf(failure));
-		ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+		ShowFailure(failure);
 	} else if (const Orvel::DailyStoreGetResponse reply = request.Result(); reply.Success()) {
 		co_await RefreshDailies(reply.DailyStoreInfo);
 		co_return;
@@ -433,7 +432,7 @@ Task<> StoreDailyItems::OnNoReply(Purchase purchase, std::exception_ptr failure)
 	unanswered.push_back(purchase);
 	co_await ReadAnew(player);
 	if (Exists() && IsAvailable(type, slot))
-		ShowError(ExceptionExtension::GetLocalizedErrorMessage(failure));
+		ShowFailure(failure);
 }
 
 // Of two requests for one crate, the first knows which cards were there before it.
@@ -472,6 +471,12 @@ void StoreDailyItems::ShowRefusal(const std::string& code, bool tells)
 }
 
 // While another counter is shown, it would come out of the blue.
+void StoreDailyItems::ShowFailure(std::exception_ptr failure)
+{
+	if (IsRunning())
+		store->purchaseItemPopup->purchaseFailed->ShowFailure(failure);
+}
+
 void StoreDailyItems::ShowError(std::string text)
 {
 	if (IsRunning())

@@ -108,6 +108,7 @@ private:
 	void ShowLateArrivals();
 
 	void ShowRefusal(const std::string& code, bool tells = true);
+	void ShowFailure(std::exception_ptr failure);
 	void ShowError(std::string text);
 
 	Ref<Store> store;

@@ -1,6 +1,6 @@
 #pragma once
 
-// A refusal is a reply like any other: ask Success().
+// A refusal is a reply like any other: ask Success(). Only an invalid session is thrown.
 
 #include "orvel/models/quests.h"
 #include "orvel/models/store.h"

@@ -206,6 +206,8 @@ Task<PlayerGiftManager::Redemption> PlayerGiftManager::Redeem(std::string giftCo
 		co_return {
 			.result = ClaimResult::Successful(), .claimedCode = co_await account->support_GiftCodeRedeem.Call(giftCode, false)};
 	} catch (const std::exception&) {
+		if (ExceptionExtension::IsInvalidSession(std::current_exception()) && !player.IsDeactivated())
+			TaskExtensions::RunAsync(VessaRequestHandler::OnInvalidSession());
 		QMDebug::LogError("Failed claiming code! " + GetTypeAndMessage(std::current_exception()));
 		co_return {.result = ClaimResult::FromError(TextOfFailure(std::current_exception()))};
 	}

@@ -45,6 +45,19 @@ TEST_P(ALateReward, DoesNotReachTheNextPlayer)
 	EXPECT_FALSE(IsShown("rewardPanel") || IsShown("cardPackPanel") || MenuPopups::IsPopupActive());
 }
 
+// As after a change of the password on another device.
+TEST_P(ALateReward, OfAnEndedSessionLeadsToTheSignIn)
+{
+	const LogCapture log;
+	BootToMainMenu();
+	wire->Refuse(GetParam().path, "ERR_SESSION_INVALID");
+	for (const char* button : GetParam().buttons)
+		Press(button);
+	WaitForText("You have been signed out");
+	Press("rightButton");
+	WaitForScreen(MenuNames::Title);
+}
+
 INSTANTIATE_TEST_SUITE_P(AfterLoggingOut, ALateReward,
 	testing::Values(Claim{"Daily", "dailyRewards/claim", {"dailyRewardBtn", "day1"}},
 		Claim{"Pack", "cardPack/open", {"cardPackButton", "openPackButton"}},
