@@ -51,6 +51,12 @@ void BackUp(const std::string& folder, const std::string& file)
 	const std::string state = Files::Join(folder, LocalServices::kDatabaseName);
 	if (!Files::FileExists(state))
 		throw std::runtime_error("There is no " + state);
+
+	// A running server would go on writing to the file that the copy has replaced.
+	for (const char* part : {"", "-wal", "-shm", ".copy"}) {
+		if (std::filesystem::weakly_canonical(file) == std::filesystem::weakly_canonical(state + part))
+			throw std::runtime_error(file + " belongs to the state itself. Choose another file for the copy");
+	}
 	Local::Database(state).CopyTo(file, Local::Database::Syncing::Careful);
 }
 

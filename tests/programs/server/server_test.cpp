@@ -133,6 +133,9 @@ TEST_F(ServerProgram, CopiesTheStateOfARunningServerForAnotherFolder)
 	ServerProcess copier({"--data", folder.path + "/data", "--backup", copy});
 	EXPECT_EQ(copier.End(), 0);
 	EXPECT_EQ(copier.Errors(), "");
+	ServerProcess careless({"--data", folder.path + "/data", "--backup", folder.path + "/copy/../data/services.sqlite"});
+	EXPECT_EQ(careless.End(), 1);
+	EXPECT_THAT(careless.Errors(), HasSubstr("belongs to the state itself"));
 
 	const TestAccount bo = server.SignUp("Bo");
 	EXPECT_EQ(server.Ask(bo, "user/current").error, "");
