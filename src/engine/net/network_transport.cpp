@@ -14,6 +14,9 @@ constexpr size_t kLargestBody = 64 << 20;
 // In seconds. A server that closes an idle connection at the moment of its next use would cost a request that is sent only once.
 constexpr long kLongestIdle = 1;
 
+// In seconds. From a server that answers with a file, nothing at all comes for so long only when it hangs.
+constexpr long kLongestSilence = 20;
+
 // Open connections, which later requests to the same host use again.
 using Session = std::shared_ptr<CURLM>;
 
@@ -91,6 +94,9 @@ private:
 	void SetMethod(const WebRequest& request)
 	{
 		if (request.method == "GET") {
+			Set(CURLOPT_CONNECTTIMEOUT, kLongestSilence);
+			Set(CURLOPT_LOW_SPEED_TIME, kLongestSilence);
+			Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
 			Set(CURLOPT_FOLLOWLOCATION, 1L);
 			Set(CURLOPT_MAXREDIRS, kMaxRedirections);
 			if (request.url.starts_with("https:"))
