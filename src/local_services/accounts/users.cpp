@@ -4,6 +4,7 @@
 #include "common/text/regex.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/call.h"
+#include "local_services/economy/calendar.h"
 
 namespace Local::Users {
 namespace {
@@ -99,8 +100,17 @@ std::optional<std::string> FindByEmail(Database& database, std::string_view emai
 void RemoveThoseDue(Database& database, DateTime now)
 {
 	// Looking first keeps a request that only reads from taking the lock for writing.
-	if (database.Any("SELECT 1 FROM accounts WHERE remove_at <= ? LIMIT 1", {now}))
-		database.Run("DELETE FROM accounts WHERE remove_at <= ?", {now});
+	if (!database.Any("SELECT 1 FROM accounts WHERE remove_at <= ? LIMIT 1", {now}))
+		return;
+
+	// A clock that runs ahead for a moment must not cut short the time for second thoughts: they go on the next day of service.
+	const int64_t today = DayOf(now);
+	if (!database.Any("SELECT 1 FROM days_served WHERE day = ?", {today}))
+		database.Run("INSERT INTO days_served VALUES (?)", {today});
+	const auto dayBefore = database.One<int64_t>("SELECT day FROM days_served WHERE day < ? ORDER BY day DESC LIMIT 1", {today});
+	const DateTime end = StartOfDay(dayBefore.value_or(0) + 1);
+	if (database.Any("SELECT 1 FROM accounts WHERE remove_at < ? LIMIT 1", {end}))
+		database.Run("DELETE FROM accounts WHERE remove_at < ?", {end});
 }
 
 std::string CheckedEmail(std::string_view email)

@@ -32,7 +32,7 @@ std::optional<Vessa::UserModel> FindPublic(Database& database, std::string_view 
 // Addresses match in any case.
 std::optional<std::string> FindByEmail(Database& database, std::string_view email);
 
-// Deletes the accounts whose owners asked for that long enough ago, with all that refers to them.
+// Deletes the accounts whose owners asked for that long enough ago, with all that refers to them, a day after they are due.
 void RemoveThoseDue(Database& database, DateTime now);
 
 // These give the text as it is stored, or refuse the request.

@@ -145,9 +145,14 @@ TEST_F(AccountsTest, ARemovalCanBeCancelledAndOnceDueLeavesNothingBehind)
 	remove(bob, bob.password);
 	Get(bob, "user/delete/cancel");
 
-	PassTime(Accounts::kRemovalDelay - 1s);
+	// The clock was set wrongly for a moment.
+	PassTime(Accounts::kRemovalDelay);
 	EXPECT_EQ(isFlagged(ada), true);
-	PassTime(1s);
+	PassTime(-1s);
+	EXPECT_EQ(isFlagged(ada), true);
+	PassTime(24h);
+	EXPECT_EQ(isFlagged(ada), true);
+	PassTime(24h);
 	EXPECT_EQ(Ask(ada, "user/current").error, "ERR_SESSION_INVALID");
 	EXPECT_EQ(isFlagged(bob), false);
 	EXPECT_THAT(DumpDatabase(), Not(HasSubstr(ada.id)));
