@@ -44,7 +44,8 @@ TEST_F(Lobby, TwoWhoSearchMeetOnADrawnMapAndALonePlayerGetsTheAI)
 TEST_F(Lobby, TheAIIsFriendlyToNewcomersAndNoLongerToThoseWhoMayMeetPeople)
 {
 	const int level = Economy().settings.settings.livePlayerDuelsLevelRequirement;
-	for (const auto& [account, has, isFriendly] : {std::tuple(ada, 0, true), {bo, level, false}}) {
+	WalletsOf(eve).Add(WalletKeys::kLevels, WalletKeys::kPlayerXp, 100'000); // And has taken no level.
+	for (const auto& [account, has, isFriendly] : {std::tuple(ada, 0, true), {bo, level, false}, {eve, 0, false}}) {
 		WalletsOf(account).Add(WalletKeys::kLevels, WalletKeys::kPlayerLevel, has);
 		const Client& lone = StartAlone(account, GameInfo::FakeRankedDuel);
 		const PlayerInfo& opponent = *Lobbies().host.FindMatch(lone.bridge->GetMatchId())->playerInfos[1];
