@@ -1,6 +1,7 @@
 #include "common/text/disguise.h"
 
 #include "common/text/icu_text.h"
+#include "common/text/regex.h"
 #include "common/text/unicode.h"
 
 #include <algorithm>
@@ -19,6 +20,10 @@ struct Stand {
 // A 1 may also be an l, which has a reading of its own.
 constexpr Stand kStands[] = {{U'0', U'o', U'о'}, {U'1', U'i', U'и'}, {U'!', U'i', U'и'}, {U'3', U'e', U'з'}, {U'4', U'a', U'ч'},
 	{U'@', U'a', U'а'}, {U'5', U's', 0}, {U'$', U's', 0}, {U'6', 0, U'б'}, {U'7', U't', 0}};
+
+// Letters of one alphabet that look like those of another.
+constexpr std::u32string_view kLatin = U"abcehkmoptxy";
+constexpr std::u32string_view kCyrillic = U"авсенкмортху";
 
 enum class Script { Latin, Cyrillic, Other };
 
@@ -46,6 +51,24 @@ std::u32string PlainLetters(std::string_view text)
 	const icu::Normalizer2* composer = icu::Normalizer2::getNFKCInstance(status);
 	const icu::UnicodeString plain = composer->normalize(ToIcu(text), status);
 	return Unicode::Decode(U_SUCCESS(status) ? FromIcu(plain) : text);
+}
+
+std::u32string WithEachWordInOneAlphabet(std::u32string text, std::u32string_view from, std::u32string_view to)
+{
+	for (auto word = text.begin(); word != text.end();) {
+		word = std::find_if(word, text.end(), IsLetter);
+		const auto end = std::find_if_not(word, text.end(), IsLetter);
+		const auto has = [&](Script script) {
+			return std::any_of(word, end, [script](char32_t letter) { return ScriptOf(letter) == script; });
+		};
+		const bool isMixed = has(Script::Latin) && has(Script::Cyrillic);
+		for (; word != end; ++word) {
+			const size_t found = isMixed ? from.find(u_tolower(static_cast<UChar32>(*word))) : from.npos;
+			if (found != from.npos)
+				*word = to[found];
+		}
+	}
+	return text;
 }
 
 // Between letters any number of signs may stand for some, and at either end of a word one. But many a harmless name ends with a
@@ -94,14 +117,25 @@ std::u32string WithSingleLettersJoined(const std::u32string& text)
 
 } // namespace
 
+bool IsLegible(std::string_view name)
+{
+	// Beside what is invisible by its category: the fillers of Korean, an empty sign of Braille, and a joiner.
+	static const Regex form(
+		R"(^(?=.*[\p{L}\p{N}\p{P}\p{S}])(?!.*\p{M}{4})[^\p{Cc}\p{Cf}\p{Zl}\p{Zp}\u115F\u1160\u3164\uFFA0\u2800\u034F]+\z)");
+	return form.IsMatch(name);
+}
+
 std::vector<std::string> UndisguisedReadings(std::string_view text)
 {
 	std::vector<std::string> readings;
 	const std::u32string plain = PlainLetters(text);
-	for (const char32_t one : {U'i', U'l'}) {
-		std::string reading = Unicode::Encode(WithSingleLettersJoined(WithLettersForSigns(plain, one)));
-		if (reading != text && std::ranges::count(readings, reading) == 0)
-			readings.push_back(std::move(reading));
+	for (const auto& [from, to] : {std::pair(kLatin, kCyrillic), std::pair(kCyrillic, kLatin)}) {
+		const std::u32string words = WithEachWordInOneAlphabet(plain, from, to);
+		for (const char32_t one : {U'i', U'l'}) {
+			std::string reading = Unicode::Encode(WithSingleLettersJoined(WithLettersForSigns(words, one)));
+			if (reading != text && std::ranges::count(readings, reading) == 0)
+				readings.push_back(std::move(reading));
+		}
 	}
 	return readings;
 }

@@ -4,7 +4,12 @@
 #include <string_view>
 #include <vector>
 
-// What else a typed text can be read as, once full-width and circled letters are plain ones, digits and signs are the letters
-// that they stand for, and single letters that were set apart are joined: "Hurens0hn", "시1발", "f u c k". Empty for a text that
+// Whether others see a name as what it is: it shows something, and nothing in it is invisible, turns text round, or is piled up
+// so high that it runs over other lines.
+bool IsLegible(std::string_view name);
+
+// What else a typed text can be read as, once full-width and circled letters are plain ones, a word in two alphabets is in
+// one, digits and signs are the letters that they stand for, and single letters that were set apart are joined: "Hurens0hn",
+// "시1발", "f u c k". Empty for a text that
 // hides nothing.
 std::vector<std::string> UndisguisedReadings(std::string_view text);

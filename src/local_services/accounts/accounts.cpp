@@ -82,7 +82,7 @@ Task<Json> Accounts::CreateWithEmail(Call call)
 	const std::string email = Users::CheckedEmail(call.Text("email"));
 	const std::string password = call.Text("password");
 	const std::string typedName = call.OptionalText("username").value_or("");
-	const std::string name = typedName.empty() ? RandomName() : Users::CheckedName(typedName);
+	const std::string name = typedName.empty() ? RandomName() : Users::CheckedName(services.options, typedName);
 	if (password.empty())
 		throw Refusal(kInvalidRequest);
 

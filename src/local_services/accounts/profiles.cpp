@@ -23,15 +23,16 @@ Json Current(Database& database, const Call& call)
 }
 
 // Null leaves a member as it is.
-Json Update(Database& database, const Call& call)
+Json Update(LocalServices& services, const Call& call)
 {
+	Database& database = services.database;
 	const auto number = [&](const char* member, int64_t highest) {
 		return call.body[member].IsNull() ? std::nullopt : std::optional(call.Integer(member, 0, highest));
 	};
 	const Vessa::MaybeText name = call.OptionalText("displayName");
 	database.Run(R"(UPDATE accounts SET display_name = ifnull(?, display_name), country = ifnull(?, country),
 		continent = ifnull(?, continent), avatar = ifnull(?, avatar) WHERE id = ?)",
-		{name ? Users::CheckedName(*name) : name, call.OptionalText("country", kLongestPlace),
+		{name ? Users::CheckedName(services.options, *name) : name, call.OptionalText("country", kLongestPlace),
 			call.OptionalText("continent", kLongestPlace), number("avatar", INT32_MAX), call.account});
 	if (const auto age = number("age", kOldest))
 		database.Run("UPDATE accounts SET age = ?, age_stated_at = ? WHERE id = ?", {age, call.now, call.account});
@@ -126,7 +127,7 @@ Profiles::Profiles(LocalServices& services)
 	};
 	add("utility/time", Time, {.access = Access::Anyone});
 	add("user/current", Current);
-	add("user/update", Update);
+	services.routes->Add(Service::Account, "user/update", std::bind_front(Update, std::ref(services)));
 	add("user/search", Search, {.largestBody = kLargestSearch});
 	add("user/current/plove", Email);
 	add("user/marketing", Marketing);

@@ -1,10 +1,12 @@
 #include "local_services/accounts/users.h"
 
 #include "common/basics/strings.h"
+#include "common/text/disguise.h"
 #include "common/text/regex.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/call.h"
 #include "local_services/economy/calendar.h"
+#include "settings/remote/profanity_filter.h"
 
 namespace Local::Users {
 namespace {
@@ -119,11 +121,14 @@ std::string CheckedEmail(std::string_view email)
 	return Checked(email, form);
 }
 
-std::string CheckedName(std::string_view name)
+std::string CheckedName(const Options& options, std::string_view name)
 {
-	// Others see it: no control characters, and none that turn or hide text.
-	static const Regex form(R"(^[^\p{Cc}\p{Cf}\p{Zl}\p{Zp}]{1,24}\z)");
-	return Checked(name, form);
+	// The player's own game has looked at it already.
+	static const Regex form(R"(^.{1,24}\z)");
+	std::string checked = Checked(name, form);
+	if (!IsLegible(checked) || (options.servesStrangers && ProfanityFilter::Packaged()->Blocks(checked)))
+		throw Refusal(kInvalidRequest);
+	return checked;
 }
 
 } // namespace Local::Users

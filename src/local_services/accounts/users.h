@@ -1,6 +1,7 @@
 #pragma once
 
 #include "local_services/database.h"
+#include "local_services/options.h"
 #include "vessa/models/user.h"
 
 // The table "accounts", whose key is the account's id.
@@ -37,6 +38,6 @@ void RemoveThoseDue(Database& database, DateTime now);
 
 // These give the text as it is stored, or refuse the request.
 std::string CheckedEmail(std::string_view email);
-std::string CheckedName(std::string_view name);
+std::string CheckedName(const Options& options, std::string_view name);
 
 } // namespace Local::Users

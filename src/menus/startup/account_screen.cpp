@@ -4,6 +4,7 @@
 #include "audio/audio.h"
 #include "common/basics/strings.h"
 #include "common/localisation/localization_manager.h"
+#include "common/text/disguise.h"
 #include "engine/core/global_state.h"
 #include "engine/system/device.h"
 #include "settings/application.h"
@@ -78,7 +79,11 @@ void ZuvAccountManagementScreen::OnCreate()
 		.getVessaAccount = [] { return Game::Player() ? Game::Player()->GetVessaAccount() : nullptr; },
 		.getVessaAccountController = [] { return Game::Player() ? &Game::Player()->AccountController() : nullptr; },
 		.getAccountManagementConfig = CurrentConfig,
-		.checkForProfanity = ProfanityFilter::Contains,
+		.checkForProfanity =
+			[](std::string name) {
+				const bool isEmpty = name.empty();
+				return isEmpty || IsLegible(name) ? ProfanityFilter::Contains(std::move(name)) : TaskFromResult(true);
+			},
 		.onUserUpdated = OnUserUpdated,
 		.onUserLoggedin = SendLoginAnalytics,
 		.onRemovalChanged =

@@ -16,7 +16,11 @@ using FilterPtr = std::shared_ptr<const ProfanityFilter>;
 constexpr TimeSpan kDownloadTimeout = 10s;
 
 std::optional<Task<FilterPtr>> instance;
-const GlobalState reset([] { instance.reset(); });
+FilterPtr packaged;
+const GlobalState reset([] {
+	instance.reset();
+	packaged.reset();
+});
 
 std::vector<Regex> CreateRegexList(const Vessa::JsonValue& patterns)
 {
@@ -55,19 +59,12 @@ Task<FilterPtr> LoadOnlineFile()
 	co_return std::make_shared<ProfanityFilter>(download.data);
 }
 
-FilterPtr LoadOfflineFile()
-{
-	const AllData* data = AllData::Instance();
-	const std::string path = data ? ContentPath(data->profanityFilter.AssetGUID) : "";
-	return Files::FileExists(path) ? std::make_shared<ProfanityFilter>(ReadWholeFile(path)) : std::make_shared<ProfanityFilter>();
-}
-
 Task<FilterPtr> Load()
 {
 	try {
 		co_return co_await LoadOnlineFile();
 	} catch (const std::exception&) {
-		co_return LoadOfflineFile();
+		co_return ProfanityFilter::Packaged();
 	}
 }
 
@@ -83,6 +80,16 @@ Task<FilterPtr> ProfanityFilter::Init()
 Task<bool> ProfanityFilter::Contains(std::string text)
 {
 	co_return (co_await Init())->Blocks(text);
+}
+
+FilterPtr ProfanityFilter::Packaged()
+{
+	const AllData* data = AllData::Instance();
+	const std::string path = data ? ContentPath(data->profanityFilter.AssetGUID) : "";
+	if (!packaged)
+		packaged = Files::FileExists(path) ? std::make_shared<ProfanityFilter>(ReadWholeFile(path))
+										   : std::make_shared<ProfanityFilter>();
+	return packaged;
 }
 
 ProfanityFilter::ProfanityFilter(std::string_view document)

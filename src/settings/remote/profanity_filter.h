@@ -10,6 +10,9 @@ public:
 	static Task<std::shared_ptr<const ProfanityFilter>> Init();
 	static Task<bool> Contains(std::string text);
 
+	// That of the game's content.
+	static std::shared_ptr<const ProfanityFilter> Packaged();
+
 	// Blocks nothing.
 	ProfanityFilter() = default;
 

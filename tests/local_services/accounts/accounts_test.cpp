@@ -1,6 +1,8 @@
 #include "local_services/accounts/accounts.h"
 
 #include "common/basics/strings.h"
+#include "data/game_data.h"
+#include "local_services/call.h"
 #include "local_services/claims.h"
 #include "support/local_services/local_services_test.h"
 #include "vessa/api.h"
@@ -206,6 +208,23 @@ TEST_F(AccountsOnWorkersTest, ARequestThatIsWaitingWhenTheServicesStopIsRefusedA
 	RestartServices();
 	EXPECT_EQ(Finish(reply).error, "ERR_API_IS_NOT_AVAILABLE");
 	EXPECT_THAT(DumpDatabase(), Not(HasSubstr("ada@example.org")));
+}
+
+TEST(Names, AreJudgedByTheServerWhateverTheClientLetsPass)
+{
+	GameData::Shipped().Install();
+	Options options = TestServices::QuickOptions();
+	options.servesStrangers = true;
+	TestServices services(options);
+	const TestAccount ada = services.SignUp("Ada");
+	std::string piledUp = "A";
+	for (int accent = 0; accent < 23; ++accent)
+		piledUp += "\u0301";
+	for (const std::string& name :
+		{std::string("\u3164"), std::string("\u2800\u2800"), std::string("\u00A0"), piledUp, std::string("Sh1t")})
+		EXPECT_EQ(services.Ask(ada, "user/update", {{"displayName", name}}).error, kInvalidRequest) << name;
+	for (const char* name : {"Zoë", "สวัสดี", "ナノ 한국", "Nguyễn 7"})
+		EXPECT_EQ(services.Ask(ada, "user/update", {{"displayName", name}}).error, "") << name;
 }
 
 TEST_F(AccountsTest, AnUpdateLeavesNullsAloneAndOthersSeeOnlyTheNames)
