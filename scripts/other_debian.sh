@@ -22,7 +22,7 @@ find_mirror() {
 
 make_system() {
 	local mirror as_root=()
-	command -v debootstrap >/dev/null || apt_get install -y -q --no-install-recommends debootstrap wget ||
+	command -v debootstrap >/dev/null || { apt_get update -q; apt_get install -y -q --no-install-recommends debootstrap; } ||
 		fail "The game was not built on Debian $release: debootstrap could not be installed."
 	mirror=$(find_mirror)
 	say "Making a Debian $release from $mirror"
@@ -30,6 +30,9 @@ make_system() {
 	unshare --mount debootstrap --variant=minbase --include=ca-certificates --cache-dir=$packages "$release" "$1" "$mirror" >/dev/null
 	apt-config dump | grep -E '^Acquire::(http|Check)' >"$1/etc/apt/apt.conf.d/90here" || true
 	echo 'Acquire::Retries "5";' >>"$1/etc/apt/apt.conf.d/90here"
+
+	# An installation that a crash cuts short is thrown away.
+	echo force-unsafe-io >"$1/etc/dpkg/dpkg.cfg.d/90here"
 }
 
 # inside SYSTEM COMMAND...: runs it at the top of this project, with a build folder of that system's own. The packages and what the
@@ -59,7 +62,8 @@ install_inside() {
 unshare --mount true || fail "The game was not built on Debian $release: nothing can be mounted here."
 mkdir -p "$(dirname "$system")"
 exec 8>"$system.lock"
-flock -n 8 || { say "Waiting for another build on Debian $release"; flock 8; }
+flock -n 8 || { say "Waiting for another build on Debian $release"; flock -w 3000 8; } ||
+	fail "The game was not built on Debian $release: another build there does not end."
 
 # Under another name until all is installed, so that nobody builds on what was interrupted.
 half=$system.half
