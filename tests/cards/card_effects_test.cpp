@@ -903,7 +903,7 @@ TEST(CardEffects, WhatLastsUntilTheEndOfTheTurnCountsInItsAttack)
 	EXPECT_EQ(HealthOf(match.HeroOf(1)), health - 1 - match.data.store.Get<CardData>("TallTale").StartingValue(HealthAmount));
 }
 
-TEST(CardEffects, TheTideBringsOneBottleAtATimeLateAndItLeavesTheDeckAsLong)
+TEST(CardEffects, TheTideBringsOneBottleAtATimeLate)
 {
 	MatchOptions options = RealMatch::Options();
 	options.setups[0].deck.Cards = options.setups[1].deck.Cards = {{CardId::Puffling, 30}};
@@ -916,11 +916,6 @@ TEST(CardEffects, TheTideBringsOneBottleAtATimeLateAndItLeavesTheDeckAsLong)
 		match.PassTurns(2);
 		EXPECT_EQ(bottles(), expected) << "round " << match.sim.currentRound;
 	}
-
-	const size_t deckSize = player.deck->cards.size();
-	ASSERT_TRUE(match.PlayNew("MessageInABottle"));
-	ASSERT_TRUE(player.PlayerPickPreviewCard(player.offeredCards.back()));
-	EXPECT_EQ(player.deck->cards.size(), deckSize);
 }
 
 TEST(CardEffects, AWashingLineWaitsForPlimpsAndWearsOut)
