@@ -2,6 +2,7 @@
 
 #include "cards/real_match.h"
 #include "common/records/text_source.h"
+#include "common/text/unicode.h"
 #include "data/card_text_converter.h"
 #include "engine/core/paths.h"
 #include "simbridge/model/premade_setups.h"
@@ -102,6 +103,26 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 	}
 	for (const InfoObjectData* info : AllData::Get().allInfoData.allInfo)
 		EXPECT_TRUE(shown.contains(info->name)) << info->name;
+}
+
+TEST_F(ShippedRecords, CardsExplainTheKeywordsThatTheyName)
+{
+	for (const CardData* card : AllData::Get().allCardsData.allCards) {
+		const std::string& key = card->cardArtData ? card->cardArtData->DescriptionKey() : "";
+		if (!card->availableToPlayer || !texts.ContainsKey(key))
+			continue;
+		std::string boxes;
+		for (const int64_t id : card->GetActiveInfos(card->AllVariables(), true)) {
+			const InfoObjectData& info = *AllData::Get().allInfoData.GetInfoObjectFromID(id);
+			boxes += Unicode::ToLower(texts.GetText(info.infoTitleKey) + texts.GetText(info.infoDiscriptionKey));
+		}
+		const std::string rules =
+			Unicode::ToLower(CardTextConverter::ConvertDescription(key, card->AllVariables(), {.showKeywords = false}));
+		for (const char* word : {"shield", "armour", "spare ammo", "camo", "detect", "undead", "on fire", "stun", "must pop"}) {
+			if (rules.find(word) != rules.npos)
+				EXPECT_THAT(boxes, testing::HasSubstr(word)) << card->name;
+		}
+	}
 }
 
 TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
