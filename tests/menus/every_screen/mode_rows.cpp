@@ -62,6 +62,16 @@ void OpenFirstDecks(EveryScreen& game)
 	OpenDeckSelect(game, {});
 }
 
+auto DeckOf(HeroId hero)
+{
+	return [=](EveryScreen& game) {
+		game.BootToMainMenu();
+		game.Player().Decks().at(0).heroId = hero;
+		game.Save().selectedDeckId = game.Player().Decks().at(0).deckUniqueId;
+		OpenDeckSelect(game, {});
+	};
+}
+
 void OpenManyDecks(EveryScreen& game)
 {
 	game.BootToMainMenu();
@@ -91,7 +101,17 @@ void OpenLastGame(EveryScreen& game)
 	game.WaitForScreen(MenuNames::MainMenu);
 }
 
+std::vector<ScreenRow> DecksOfAllHeroes()
+{
+	std::vector<ScreenRow> rows;
+	for (const HeroId hero : HeroIdExtensions::PlayerFacingHeroes)
+		rows.push_back({"DeckSelect" + ToString(hero), "DeckSelect", DeckOf(hero)});
+	return rows;
+}
+
 } // namespace
+
+INSTANTIATE_TEST_SUITE_P(DecksOfHeroes, EveryScreen, testing::ValuesIn(DecksOfAllHeroes()), testing::PrintToStringParamName());
 
 SCREEN_ROWS(Modes, {"ModesLocked", "GameModes", Tab("multiplayerToggle", 1)},
 	{"ModesUnlockable", "GameModes", Tab("multiplayerToggle", 5)},
