@@ -3,8 +3,7 @@
 
 #include "data/game_data.h"
 #include "simbridge/model/premade_setups.h"
-#include "simulation/ai/ai_player.h"
-#include "support/match/headless_match.h"
+#include "support/match/stepped_match.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
@@ -29,34 +28,6 @@ MatchOptions OptionsOf(int seed, int deckCount)
 	options.setups[0].mapId = options.setups[1].mapId = -1;
 	return options;
 }
-
-// A match whose AIs move only when they are told to.
-class SteppedMatch : public HeadlessMatch {
-public:
-	explicit SteppedMatch(const MatchOptions& options)
-		: HeadlessMatch(options), ais{AIDude(Side(0), false, options.seed), AIDude(Side(1), false, -options.seed)}
-	{}
-
-	Simulation::Player& Mover() const { return Side(sim.playerTurn); }
-
-	// The observer is called after each move but the end of the turn.
-	void PlayTurn(const std::function<void()>& observer = [] {})
-	{
-		const Simulation::Player& mover = Mover();
-		AIDude& ai = ais[mover.playerIndex];
-		ai.StartTurn();
-		while (mover.isActive && !sim.matchEnded) {
-			++services.now;
-			ai.Update();
-			if (mover.isActive)
-				observer();
-		}
-		AcknowledgeHandOver();
-	}
-
-private:
-	std::array<AIDude, kSides> ais;
-};
 
 bool HasBeaten(const Simulation::Player& player)
 {

@@ -38,6 +38,18 @@ protected:
 			match->Side(0).PlayerAttackWithMonkey(each.id, each.validTargets.front());
 	}
 
+	// Every card and every monkey, as the tasks of the first lessons ask for.
+	void DoAsTold()
+	{
+		const auto actions = [this]() -> const AvailableActions& { return match->ActionsOf(0); };
+		while (!match->sim.matchEnded && !actions().CanPlayCards().empty())
+			Play(match->sim.FindObject(actions().CanPlayCards().front()->id)->dataName);
+		while (!match->sim.matchEnded && !actions().canAttackWithMonkeys.empty()) {
+			const AttackWithMonkey shot = actions().canAttackWithMonkeys.front();
+			ASSERT_TRUE(match->Side(0).PlayerAttackWithMonkey(shot.id, shot.validTargets.front()));
+		}
+	}
+
 	void PassRound()
 	{
 		const int round = match->sim.currentRound;
@@ -85,6 +97,25 @@ TEST_F(LessonWords, NobodyIsAskedToRingTheBellWhileTheHandPointsAtACard)
 	Play("PinPrick");
 	EXPECT_TRUE(HasSaid("Lesson3.Gone"));
 	EXPECT_EQ(Task(), "Lesson3.PlayPepperCloud");
+}
+
+// The Puffling of the third turn arrives in the fourth.
+TEST_F(LessonWords, WhoeverDoesAsTheySayWinsWhenTheyMeanIt)
+{
+	for (const auto& [lesson, lastRound] : {std::pair(1, 4), {2, 3}, {3, 3}}) {
+		Begin(lesson);
+		while (!match->sim.matchEnded && match->sim.currentRound <= lastRound) {
+			DoAsTold();
+			if (!match->sim.matchEnded)
+				match->PassTurn();
+			for (int second = 0; second < 60 && !match->sim.matchEnded && !match->Side(0).isActive; ++second) {
+				match->Tick(1);
+				match->AcknowledgeHandOver();
+			}
+		}
+		EXPECT_TRUE(match->sim.matchEnded) << lesson;
+		EXPECT_EQ(match->sim.currentRound, lastRound) << lesson;
+	}
 }
 
 TEST_F(LessonWords, TheNumbersInThemAreThoseOfTheCards)
