@@ -9,6 +9,9 @@
 namespace Collection {
 namespace {
 
+// What a Japanese or Chinese keyboard types for a space.
+constexpr std::string_view kWideSpace = "\u3000";
+
 // Empty for None.
 template <class Enum>
 std::string NameOf(Enum value)
@@ -183,7 +186,7 @@ CardShelf::Cards CardShelf::Find(const CardQuery& query, const Copies& copies) c
 		const CardData* card;
 	};
 	std::vector<Hit> hits;
-	std::vector<std::string> words = Strings::Split(Unicode::ToUpper(query.text), ' ');
+	std::vector<std::string> words = Strings::Split(Strings::Replace(Unicode::ToUpper(query.text), kWideSpace, " "), ' ');
 	std::erase(words, "");
 	const float direction = query.descending ? -1 : 1;
 	for (const Facts& facts : shelf) {

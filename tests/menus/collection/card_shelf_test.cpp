@@ -89,6 +89,7 @@ TEST_F(Shelf, FindsWhatPassesEveryTest)
 		{{.type = ShowOnlyCards::Monkeys, .hero = HeroId::Harrow, .showNotOwned = true}, "Deckhand Lookout "},
 		{{.showNotOwned = true, .text = "MAGIC"}, "Deckhand Lookout "},
 		{{.showNotOwned = true, .text = " hand  magic "}, "Deckhand "},
+		{{.showNotOwned = true, .text = "hand　magic"}, "Deckhand "},
 		{{.showNotOwned = true, .text = "magic nowhere"}, ""},
 	};
 	for (const auto& [query, found] : cases)
