@@ -66,7 +66,12 @@ void Tooltip::FollowAnchor()
 	const float scale = Object().WorldScale().x;
 	const Vector2 size = hoverObject->Size() * scale;
 	const Vector2 pivot = hoverObject->rect.pivot;
-	Vector2 point = ScreenPointOf(*hoverParent) + offset.XY() * scale;
+	const Vector2 anchor = ScreenPointOf(*hoverParent);
+	Vector2 point = anchor + offset.XY() * scale;
+
+	// Without room above its anchor, it would cover it.
+	if (offset.y > 0 && point.y + size.y * (1 - pivot.y) > Screen::Size().y - kScreenMargin * scale)
+		point.y = anchor.y - offset.y * scale - size.y * (1 - pivot.y);
 	for (const int axis : {0, 1}) {
 		const float lowest = kScreenMargin * scale + size[axis] * pivot[axis];
 		const float highest = Screen::Size()[axis] - kScreenMargin * scale - size[axis] * (1 - pivot[axis]);

@@ -18,7 +18,7 @@ public:
 	Ref<QM_TextUI> hoverDescription;
 	Ref<Image> hoverIcon;
 
-	// From the anchor, in the canvas's units. The panel never leaves the screen.
+	// From the anchor, in the canvas's units. The panel hangs below it where there is no room above, and never leaves the screen.
 	Vector3 offset = {0, 1.5f, 0};
 
 	FIELDS(hoverObject, hoverTitle, hoverDescription, hoverIcon, offset)

@@ -20,7 +20,7 @@ TEST_F(TooltipTest, FollowsItsAnchorWithinTheScreenAndGoesWithIt)
 	icon.localPosition = {630, 350, 0};
 	Step(2);
 	const Vector3 topRight = tooltip.hoverObject->WorldCorners()[2];
-	EXPECT_TRUE(Near(topRight, {1272, 712, 0}));
+	EXPECT_TRUE(Near(topRight, {1272, 680, 0})) << "below the icon, since there is no room above";
 
 	icon.Destroy();
 	Step();
