@@ -203,7 +203,7 @@ void MainMenu::RefreshSettings()
 void MainMenu::RefreshState()
 {
 	leftButtons->RefreshState();
-	questsContainer->SetActive(AreQuestsOpen());
+	questsContainer->SetActive(hasQuests && AreQuestsOpen());
 	UpdateDailyChallengePipGlow();
 	DailyRewardPipButton();
 	RunAsync(BossPipButton(), TaskExceptionHandling::Throw);
@@ -263,6 +263,8 @@ Task<> MainMenu::InitQuests()
 
 	// The first fetch has only now given the scores that the next match starts from.
 	player->QuestsManager->UpdateQuestProgress();
+	hasQuests = true;
+	questsContainer->SetActive(AreQuestsOpen());
 	InitQuestDetails(*quests, Orvel::QuestPeriod::Daily, dailyQuests);
 	InitQuestDetails(*quests, Orvel::QuestPeriod::Weekly, weeklyQuests);
 

@@ -92,4 +92,7 @@ private:
 	int shownChallenge = 0;
 	bool isRewardReady = false;
 	std::optional<DateTime> nextQuests;
+
+	// Until the services have told them, there is nothing to list.
+	bool hasQuests = false;
 };

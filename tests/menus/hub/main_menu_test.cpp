@@ -123,6 +123,20 @@ TEST_F(MainMenuTest, AMaintenanceClosesTheServicesButtonsForAsLongAsItLasts)
 	}
 }
 
+TEST_F(MainMenuTest, TheListOfQuestsStaysAwayUntilThereAreSome)
+{
+	{
+		const LogCapture log;
+		wire->Fail("quests/get");
+		BootToMainMenu();
+		Wait(3s);
+		EXPECT_FALSE(IsShown("questsContainer"));
+	}
+	wire->Mend();
+	ReopenMainMenu();
+	EXPECT_TRUE(IsShown("questsContainer"));
+}
+
 TEST_F(MainMenuTest, ABossEventsEndRewardIsClaimedOnceAndAgainOnlyAfterAFailure)
 {
 	BootToMainMenu();
