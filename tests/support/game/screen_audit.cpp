@@ -51,6 +51,32 @@ bool IsPutAway(const SceneObject& object)
 	return false;
 }
 
+// In a list, outside of what it shows now.
+bool IsScrolledAway(const Text& text)
+{
+	const SceneObject& object = text.Object();
+	if (!text.IsRunning() || text.GetText().empty() || text.color.a <= 0)
+		return false;
+	bool isClipped = false;
+	for (const SceneObject* above = &object; above; above = above->Parent()) {
+		if (const auto* group = above->GetComponent<CanvasGroup>(); group && group->alpha <= 0)
+			return false;
+		isClipped |= above->GetComponent<ClipRect>() && !LiesWithin(OnScreen(object), OnScreen(*above));
+	}
+	return isClipped;
+}
+
+std::vector<const Text*> TextsOf(const SceneObject& top)
+{
+	std::vector<const Text*> texts = Survey::ShownTexts(&top);
+	for (const SceneObject* object : Survey::ActiveObjects(&top)) {
+		if (const auto* text = object->GetComponent<Text>();
+			text && IsScrolledAway(*text) && std::ranges::count(texts, text) == 0)
+			texts.push_back(text);
+	}
+	return texts;
+}
+
 // An image that waits for a sprite in vain is a plain white box.
 bool LacksPicture(const Image& image)
 {
@@ -146,7 +172,7 @@ std::vector<std::string> ScreenAudit::FaultsOf(const SceneObject& top) const
 	if (const SceneObject* stranger = StrangerOver(top))
 		note(top, "is drawn over by " + stranger->Path());
 
-	for (const Text* text : Survey::ShownTexts(&top)) {
+	for (const Text* text : TextsOf(top)) {
 		const SceneObject& object = text->Object();
 		const std::string words = text->PlainText();
 		for (const std::string& key : missingKeys) {

@@ -16,7 +16,7 @@ public:
 
 	// A line for each text below the object that is missing, cut off or broken within a word, each picture that is missing,
 	// and each widget that is off the screen or under something else; and one if another scene is drawn over the object.
-	// What a list has scrolled away is passed over, and so is the end of a text that says "ellipsis".
+	// Of what a list has scrolled away, only the texts count. The end of a text that says "ellipsis" is passed over.
 	std::vector<std::string> FaultsOf(const SceneObject& top) const;
 
 private:
