@@ -161,6 +161,14 @@ inline Step Shoots(std::string target)
 	return [target](Board& board) { EXPECT_TRUE(!board.it || board.Attack(*board.it->As<Monkey>(), *board.Find(target))); };
 }
 
+inline void RivalShootsIt(Board& board)
+{
+	board.PassTurn();
+	// The twin's rival fires too, at something that is not watched.
+	VariableObject& target = board.it ? *board.it : board.PlaceDummy(0, 1, 3);
+	EXPECT_TRUE(board.Attack(*board.Find("rival")->As<Monkey>(), target));
+}
+
 inline Step Picks(std::vector<std::string> names)
 {
 	return [names](Board& board) {
