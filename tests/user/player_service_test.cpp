@@ -448,6 +448,8 @@ TEST_F(Saving, NothingStaysOfAnAccountThatWasRemoved)
 	const LogCapture log;
 	StartGame();
 	PassTime(timeLeft + 1h);
+	SignUp("Neighbour");
+	PassTime(24h);
 	QMTimer::ServerTimeSuccess(Clock::UtcNow());
 	EXPECT_THROW(Await(game->LoadPlayer()), Vessa::InvalidSessionException);
 	Service().LogOut();
@@ -474,6 +476,8 @@ TEST_F(Saving, NothingStaysOfAnAccountThatWasRemovedElsewhere)
 	EXPECT_TRUE(isKept(removed));
 
 	PassTime(Await(otherDevice->user_Delete.Call(removed.password, EMAIL_PASSWORD)) + 1h);
+	SignUp("Neighbour");
+	PassTime(24h);
 	Restart();
 	StepFor(1s);
 	EXPECT_FALSE(isKept(removed));
