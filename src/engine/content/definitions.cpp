@@ -19,6 +19,18 @@ const Json::object_t& MembersOf(const Json& json)
 	return json.get_ref<const Json::object_t&>();
 }
 
+// An object that grows by itself copies all that is in it, to the last leaf. This one moves it.
+void MakeRoom(Json::object_t& members, size_t additions)
+{
+	if (members.capacity() >= members.size() + additions)
+		return;
+	Json::object_t grown;
+	grown.reserve(std::max(2 * members.size(), members.size() + additions));
+	for (auto& [key, value] : members)
+		grown.emplace_back(key, std::move(value));
+	members.swap(grown);
+}
+
 bool NamesShared(const Json& json)
 {
 	return json.is_string() && TextOf(json).starts_with('@');
@@ -210,6 +222,8 @@ private:
 	{
 		if (result.is_null())
 			result = Json::object();
+		if (result.is_object())
+			MakeRoom(result.get_ref<Json::object_t&>(), object.size());
 		for (const auto& [key, value] : MembersOf(object)) {
 			if (key == kExtends || key.starts_with('$'))
 				continue;
