@@ -123,8 +123,8 @@ def beacon_rock(svg, rng):
         scenery.gull(svg, x, y, scale, mirror)
 
     def rocks(row, y):
-        if row == 2:
-            scenery.beacon(svg, 118, y - 24, 0.98, 1)
+        if row == 3:
+            scenery.beacon(svg, 192, y - 18, 0.74, 1)
         for at, x, scale in ((1, 1180, 0.5), (2, 1330, 0.8), (2, -60, 0.8), (4, 1410, 1.2), (5, -130, 1.4), (7, 1430, 1.9), (7, -170, 1.9)):
             if at == row:
                 scenery.crag(svg, rng, x, y - 12, scale, mix("#5b627e", "#2a2f4a", row / 8), "#e9d2a4")
@@ -145,16 +145,17 @@ def wishing_fountain(svg, rng):
     blossoms = ("#f0a0c0", "#f6c0c8", "#e58ab8")
     scenery.sky(svg, [(-160, "#0d2436"), (-20, "#1d5a66"), (80, "#6fb49a"), (160, "#f6e6a8")])
     scenery.stars(svg, rng, 20, 60)
-    scenery.moon(svg, 228, 18, 24, "#d8f5d0")
+    scenery.moon(svg, 206, 112, 27, "#d8f5d0")
     scenery.wisps(svg, rng, -10, 120, "#e3f7d0", 16)
     scenery.town(svg, rng, LEFT, RIGHT, 158, 0.55, "#66a596", "#4f8c86", lit_share=0.25)
     for x in range(300, 1000, 58):
-        if abs(x - 640) > 90:
-            scenery.blossom_tree(svg, rng, x, 88, rng.uniform(0.72, 0.95), rng.choice(blossoms))
-    scenery.fountain(svg, 640, 88, 0.82)
+        scenery.blossom_tree(svg, rng, x, 88, rng.uniform(0.72, 0.95), rng.choice(blossoms))
 
     def gardens(row, y):
-        for at, x, scale in ((1, 120, 0.6), (1, 1165, 0.6), (3, -40, 0.95), (3, 1325, 0.95), (5, 60, 1.0), (5, 1235, 1.0), (7, -140, 1.5), (7, 1430, 1.5)):
+        if row == 3:
+            scenery.terrace(svg, rng, 1106, 214, 0.88, "#b9a898", "#5fa86a")
+            scenery.fountain(svg, 1106, 193, 0.8)
+        for at, x, scale in ((1, 92, 0.6), (1, 1246, 0.6), (3, -40, 0.95), (3, 1325, 0.95), (5, 60, 1.0), (5, 1235, 1.0), (7, -140, 1.5), (7, 1430, 1.5)):
             if at == row:
                 top = y - 56 * scale
                 for dx in (-44, 42):

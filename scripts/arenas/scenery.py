@@ -243,7 +243,7 @@ def fountain(svg, x, y, scale):
     """Three bowls, one above the other, with a lamp in the water."""
     with svg.placed(x, y, scale):
         svg.glow(0, -66, 120, "#bff7ec", 0.6)
-        svg.outlined("M-10 4L-6-40H6L10 4Z", "#c9b9a8")
+        svg.outlined("M-10 4L-5-66H5L10 4Z", "#c9b9a8")
         for top, half, depth in ((-8, 62, 22), (-42, 40, 16), (-70, 21, 11)):
             veil = f"M{-half + 3} {top}Q{-half - 8} {top + 14} {-half - 7} {top + 34}H{half + 7}Q{half + 8} {top + 14} {half - 3} {top}Z"
             svg.fill(veil, "#d8fbf4", fill_opacity=0.32)
@@ -251,5 +251,5 @@ def fountain(svg, x, y, scale):
             svg.fill(f"M{half * 0.2:.0f} {top + 2}H{half - 4}Q{half * 0.6:.0f} {top + depth - 3} {half * 0.1:.0f} {top + depth - 2}Z", "#f6ecd9")
             svg.fill(f"M{-half + 2} {top - 3}H{half - 2}V{top + 2}H{-half + 2}Z", "#8ff0e4")
         svg.stroke("M0-72V-104M0-102Q-10-112-15-84M0-102Q10-112 15-84M0-100Q-18-118-27-76M0-100Q18-118 27-76", "#eafffb", 2.6)
-        for dx, dy in ((-44, -14), (-20, -13), (30, -14), (12, -48), (-22, -47)):
+        for dx, dy in ((-44, -10), (-20, -9), (30, -10), (12, -44), (-22, -43)):
             svg.circle(dx, dy, 3, GOLD, stroke=DARK_GOLD, stroke_width=1)
