@@ -61,7 +61,7 @@ void Image::DrawWhole(Painter& painter, const Rect& shown) const
 		return;
 	if (!sprite)
 		return DrawBox(painter, shown, tint, {cornerRadius, outlineWidth, outlineColor, softness});
-	DrawSprite(painter, shown, tint, sprite, border);
+	DrawSprite(painter, shown, tint, sprite, border, cornerRadius);
 	if (additive)
 		return;
 
@@ -73,7 +73,7 @@ void Image::DrawWhole(Painter& painter, const Rect& shown) const
 			continue;
 		painter.finish = finish;
 		painter.alpha = alpha * share;
-		DrawSprite(painter, shown, tint, sprite, border);
+		DrawSprite(painter, shown, tint, sprite, border, cornerRadius);
 	}
 	painter.finish = PictureFinish::Plain;
 	painter.alpha = alpha;

@@ -32,8 +32,10 @@ public:
 	Insets border;
 	float hitAlpha = 0;
 
-	// For a box. The outline lies inside the rectangle. Softness blurs the edge over that width, as for a shadow.
+	// For both.
 	float cornerRadius = 0;
+
+	// For a box. The outline lies inside the rectangle. Softness blurs the edge over that width, as for a shadow.
 	float outlineWidth = 0;
 	Color outlineColor;
 	float softness = 0;

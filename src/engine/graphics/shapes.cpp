@@ -45,8 +45,10 @@ std::array<Vector2, 4> CornersOf(const Rect& rect)
 // A rounded rectangle as rings from the outside inwards, each joined to the one before.
 class BoxMesh {
 public:
-	BoxMesh(Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit, float tolerance)
-		: painter(painter), rect(rect), halfSide(std::min(rect.width, rect.height) / 2), radius(cornerRadius),
+	// The texture spans the rectangle; one that fills a box with colour needs none.
+	BoxMesh(
+		Painter& painter, const Rect& rect, float cornerRadius, float pixelsPerUnit, float tolerance, const Rect& texture = {})
+		: painter(painter), rect(rect), texture(texture), halfSide(std::min(rect.width, rect.height) / 2), radius(cornerRadius),
 		  segments(
 			  std::min(int(std::ceil(std::sqrt(radius * pixelsPerUnit / tolerance) * kSegmentsPerRoot)), kMostCornerSegments))
 	{
@@ -69,7 +71,8 @@ public:
 		for (int corner = 0; corner < 4; ++corner) {
 			for (int step = 0; step <= segments; ++step) {
 				const Vector2 point = centers[corner] + Turned(arc[step], corner) * ringRadius;
-				painter.AddVertex(painter.projection(point), isGradient ? inkOf(ColorAt(tint, rect, point.y)) : plain);
+				painter.AddVertex(
+					painter.projection(point), isGradient ? inkOf(ColorAt(tint, rect, point.y)) : plain, UvAt(point));
 			}
 		}
 		for (int i = 0; previous >= 0 && i < RingSize(); ++i) {
@@ -90,9 +93,17 @@ private:
 		return quarters == 0 ? vector : Turned({-vector.y, vector.x}, quarters - 1);
 	}
 	int RingSize() const { return 4 * (segments + 1); }
+	Vector2 UvAt(Vector2 point) const
+	{
+		if (texture.IsEmpty())
+			return {};
+		return {InsideTexture(texture.x + texture.width * (point.x - rect.x) / rect.width),
+			InsideTexture(texture.y + texture.height * (rect.Max().y - point.y) / rect.height)};
+	}
 
 	Painter& painter;
 	const Rect rect;
+	const Rect texture;
 	const float halfSide;
 	const float radius;
 	const int segments;
@@ -390,7 +401,7 @@ void DrawBox(Painter& painter, Rect rect, const Tint& tint, const BoxStyle& styl
 	painter.Fill({.blend = tint.blend});
 }
 
-void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& sprite, const Insets& border)
+void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& sprite, const Insets& border, float cornerRadius)
 {
 	const Picture* picture = sprite.GetPicture();
 	const Rect region = sprite.Region();
@@ -414,6 +425,15 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 
 	if (raster.visible.IsEmpty())
 		return;
+	if (cornerRadius > 0) {
+		const float pixel = stretch.x / scales.x;
+		BoxMesh mesh(painter, rect, std::min({cornerRadius, rect.width / 2, rect.height / 2}), 1 / pixel, kCornerTolerance,
+			{region.x / size.x, region.y / size.y, region.width / size.x, region.height / size.y});
+		mesh.AddRing(-pixel / 2, tint, 0);
+		mesh.AddRing(pixel / 2, tint);
+		mesh.FillLastRing();
+		return painter.Fill(raster, tint.blend);
+	}
 
 	const bool pixelForPixel = !sliced && raster.isOpaque && painter.projection.IsUpright() &&
 		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;

@@ -21,5 +21,6 @@ struct BoxStyle {
 
 void DrawBox(Painter& painter, Rect rect, const Tint& tint, const BoxStyle& style = {});
 
-// The border, in the sprite's units, keeps its size unless the rectangle is too small for it.
-void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& sprite, const Insets& border = {});
+// The border, in the sprite's units, keeps its size unless the rectangle is too small for it. Rounded corners have none.
+void DrawSprite(
+	Painter& painter, Rect rect, const Tint& tint, const Sprite& sprite, const Insets& border = {}, float cornerRadius = 0);

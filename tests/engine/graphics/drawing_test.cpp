@@ -97,6 +97,10 @@ TEST_P(DrawingTest, ImageStretchesKeepsAspectAndFills)
 	Expect({{50, 50, kGreen}, {50, -50, kBlack}, {-50, 50, kBlack}});
 	image.fillAmount = 0.875f;
 	Expect({{50, 50, kGreen}, {50, -50, kBlue}, {-50, -50, kBlue}, {-80, 20, kRed}, {-20, 80, kBlack}});
+
+	image.fillAmount = 1;
+	image.cornerRadius = 100;
+	Expect({{-50, 50, kRed}, {50, 50, kGreen}, {0, -95, kBlue}, {-90, 90, kBlack}, {90, 90, kBlack}, {90, -90, kBlack}});
 }
 
 TEST_P(DrawingTest, ATiltedPictureLargerThanTheScreenLeavesNoGaps)
