@@ -102,7 +102,7 @@ void HeroPicker::ShowPanel(const HeroOptions& option)
 {
 	const HeroData& hero = *AllData::Get().allHeroesData.GetHero(option.heroId);
 	heroName->SetText(TextOf(hero.heroArtData->heroName));
-	ResourceLoader::LoadSpriteFromSpriteReference(hero.heroArtData->figure, heroBanner.Get());
+	ResourceLoader::LoadSpriteFromSpriteReference(hero.heroArtData->heroBanner, heroBanner.Get());
 	heroAbilities->ShowHeroAbilities(option.heroId);
 
 	deckOptions->Clear();

@@ -80,7 +80,7 @@ void LancersInventory::SetDeck()
 	deck->Show(chosenDeck->Cards);
 	deckName->SetText(TextOf(chosenDeck->deckName));
 	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(chosenDeck->heroId))
-		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroPortrait, deckBanner.Get());
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBanner, deckBanner.Get());
 	CountCards();
 }
 

@@ -35,10 +35,8 @@ void DeckInspectPopup::ShowDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
 	deckName->SetText(deck.deckName);
-	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId)) {
-		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroPortrait, heroIcon.Get());
-		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBackground, background.Get());
-	}
+	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId))
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBanner, heroBanner.Get());
 
 	const std::array counts = {monkeyCount, plimpCount, powerCount};
 	constexpr std::array kTypes = {CardType::Monkey, CardType::Plimp, CardType::Power};

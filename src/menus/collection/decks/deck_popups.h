@@ -36,8 +36,7 @@ public:
 	void ShowDeck(const DeckSaveData& deck);
 
 	Ref<QM_TextUI> deckName;
-	Ref<Image> heroIcon;
-	Ref<Image> background;
+	Ref<Image> heroBanner;
 	Ref<QM_TextUI> monkeyCount;
 	Ref<QM_TextUI> plimpCount;
 	Ref<QM_TextUI> powerCount;
@@ -45,5 +44,5 @@ public:
 	// One column for each type of card.
 	std::vector<Ref<ItemList>> columns;
 
-	FIELDS_WITH_BASE(DeckPanel, deckName, heroIcon, background, monkeyCount, plimpCount, powerCount, columns)
+	FIELDS_WITH_BASE(DeckPanel, deckName, heroBanner, monkeyCount, plimpCount, powerCount, columns)
 };
