@@ -9,6 +9,9 @@
 
 REGISTER_KINDS(EmptyDeckButton, Decks);
 
+// The next one would hide half of an ornament.
+constexpr size_t kMostDecksBesideOrnaments = 8;
+
 void EmptyDeckButton::UpdateState()
 {
 	const bool hasRoom = DeckRules::HasFreeSlot(*Game::Player());
@@ -55,6 +58,7 @@ void Decks::BuildDecks()
 				host->DeckClicked(*clicked);
 		});
 	}
+	ornaments->SetActive(deckParent->Rows().size() <= kMostDecksBesideOrnaments);
 	newDeckObject->Object().SetAsLastSibling();
 	newDeckObject->UpdateState();
 	ShowCounts();

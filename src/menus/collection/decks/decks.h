@@ -43,7 +43,10 @@ public:
 	Ref<EmptyDeckButton> newDeckObject;
 	Ref<QM_TextUI> deckCounts;
 
-	FIELDS(deckParent, newDeckObject, deckCounts)
+	// They stand on the second board, while there is room beside the decks.
+	Ref<SceneObject> ornaments;
+
+	FIELDS(deckParent, newDeckObject, deckCounts, ornaments)
 
 protected:
 	void OnCreate() override;
