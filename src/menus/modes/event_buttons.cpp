@@ -179,6 +179,7 @@ Task<> BossBattleGameModeButton::UpdateUI()
 	}
 
 	bossBG->Object().SetActive(false);
+	bossShadow->SetActive(true);
 	currentBossStage->SetActive(false);
 	if (next) {
 		ShowUpcoming(*next);
@@ -207,6 +208,7 @@ Task<> BossBattleGameModeButton::ShowBoss(std::shared_ptr<const BossBattleEvent>
 	currentBossStageText->SetText(Texts().Format("StageX", bossStage + 1));
 	ShowOrHide(bossStage < std::ssize(art->stageIcon) ? art->stageIcon[bossStage] : SpriteReference(), *currentBossStageIcon);
 	ShowOrHide(art->bossButtonIcon, *bossBG);
+	bossShadow->SetActive(!bossBG->Object().IsActive());
 	ShowBanner(Texts().Format("CurrentBossBattleBanner", Texts().GetText(art->heroName)));
 	if (IsRunning())
 		SeenNotifications();

@@ -76,11 +76,15 @@ public:
 	void SeenNotifications() override;
 
 	Ref<Image> bossBG;
+
+	// Stands there while no boss does.
+	Ref<SceneObject> bossShadow;
+
 	Ref<SceneObject> currentBossStage;
 	Ref<Image> currentBossStageIcon;
 	Ref<QM_TextUI> currentBossStageText;
 
-	FIELDS_WITH_BASE(EventGameModeButton, bossBG, currentBossStage, currentBossStageIcon, currentBossStageText)
+	FIELDS_WITH_BASE(EventGameModeButton, bossBG, bossShadow, currentBossStage, currentBossStageIcon, currentBossStageText)
 
 protected:
 	int RequiredLevel() const override;
