@@ -6,6 +6,7 @@
 #include "settings/document/sku_settings.h"
 #include "settings/leaderboard_metadata.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
+#include "user/leaderboards/leaderboard_downloader.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -102,7 +103,11 @@ void OpenEnd(EveryScreen& game)
 	game.BootToMainMenu();
 	const auto event = SkuSettings::GetLatestEndedEvent<BossBattleEvent>();
 	Boards(game).AddToSum(GetGlobalLeaderboardId(event->id), 640);
-	Boards(game).SetScore(GetLeaderboardId(event->id), {.userID = game.Player().ID(), .score = 250}, Clock::UtcNow());
+	const std::string board = GetLeaderboardId(event->id);
+	Boards(game).SetScore(board, {.userID = game.SignUp("Mira").id, .score = 390}, Clock::UtcNow());
+	Boards(game).SetScore(board, {.userID = game.Player().ID(), .score = 250}, Clock::UtcNow());
+	// The main menu has asked already.
+	LeaderboardDownloader::ClearCache(board);
 	MenuPopups::ShowBossBattleEndedPopup(event, {{"Currencies", {{"ClassicCardPack", 3}}}}, {});
 	game.WaitUntil([&] { return game.IsShown("claimAllButton"); });
 }
