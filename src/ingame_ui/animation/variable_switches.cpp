@@ -22,6 +22,9 @@ constexpr float kHeavyLossScale = 1.5f;
 // An earlier amount makes room for the next, and goes.
 constexpr float kAmountHeight = 0.4f;
 
+// A unit that goes takes its amount with it, since the next one soon stands there.
+constexpr float kFarewellSeconds = 0.06f;
+
 // Of the groups whose variable is held: how many there are, and how many of them hold.
 struct Tally {
 	int asked = 0;
@@ -89,9 +92,15 @@ void VariableChangeAmount::UpdateVariables(const ViewVariables& variables)
 		Show(change, *colour);
 }
 
+void VariableChangeAmount::OnDestroy()
+{
+	if (shown)
+		Tween::Fade(*shown, 0, {.seconds = kFarewellSeconds});
+}
+
 Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 {
-	// The amount is a root of the scene, so that it is still read after its unit has gone.
+	// The amount is a root of the scene, so that its unit neither moves nor hides it.
 	const Ref<SceneObject> amount = co_await ResourceLoader::InstantiateAsync(amountTemplate, nullptr);
 	if (!amount)
 		co_return;

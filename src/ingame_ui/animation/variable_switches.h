@@ -91,6 +91,9 @@ public:
 
 	FIELDS(variable, amountTemplate, icon, gainColour, lossColour, movesAlong)
 
+protected:
+	void OnDestroy() override;
+
 private:
 	Task<> Show(int64_t change, Color colour);
 

@@ -1,4 +1,5 @@
 #include "common/assets/test_assets.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/units/trap.h"
 #include "ingame_ui/units/unit_view_test.h"
 
@@ -116,6 +117,10 @@ TEST_F(BoardUnitsTest, AChangeFloatsAwayOnceWithItsSignAndStartingValuesDoNot)
 	Change(plimp, CurrentHealth, 6);
 	ASSERT_THAT(RootsNamed("amount"), SizeIs(1));
 	EXPECT_EQ(Shown(*RootsNamed("amount")[0], "number"), "+2");
+
+	plimp.Object().Destroy();
+	Wait(200ms);
+	EXPECT_EQ(RootsNamed("amount")[0]->GetComponent<CanvasGroup>()->alpha, 0) << "The next Plimp stands there by now";
 }
 
 TEST_F(BoardUnitsTest, APlimpWarnsOnlyWhenItWillStrike)
