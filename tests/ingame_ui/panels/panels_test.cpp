@@ -9,6 +9,7 @@
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/screen/history_text.h"
+#include "simulation/match.h"
 #include "support/screen/match_screen_test.h"
 
 #include <gmock/gmock.h>
@@ -89,6 +90,15 @@ TEST_F(PanelsTest, HoveringTheStormTellsWhatComes)
 	const std::string rounds = Find<Text>("stormCountdown").GetText();
 	EXPECT_THAT(Find<Text>("stormContainer/text").GetText(), HasSubstr("In " + rounds + " rounds"));
 	EXPECT_THAT(Find<Text>("stormNote").GetText(), HasSubstr("count as yours"));
+
+	for (const bool isOwn : {true, false}) {
+		player.MoveTo({});
+		Me().hero->SetValue(VariableId::SpawnAmount, isOwn ? 2 : 0);
+		Opponent().hero->SetValue(VariableId::SpawnAmount, isOwn ? 0 : 2);
+		WaitUntilIdle();
+		Hover("stormContainer");
+		EXPECT_THAT(Find<Text>("stormContainer/text").GetText(), HasSubstr(isOwn ? "against you" : "against the enemy"));
+	}
 }
 
 TEST_F(PanelsTest, TheEndPanelSaysWhy)
