@@ -290,6 +290,9 @@ private:
 	ZuvCollection<int> actionCount;
 	ZuvCollection<int> timeOutCount;
 
+	// How many hand-overs in a row a side has let pass without a report.
+	ZuvCollection<int> missedSwitches;
+
 	// 1 once the side's screen is ready for the hand-over.
 	ZuvCollection<int> endTurnReadyCount;
 	bool firstStorm = true;

@@ -12,8 +12,10 @@ namespace {
 // Lets the screens show where the Plimps came to rest.
 constexpr int kPauseAfterPlimpsMilliseconds = 1000;
 
-// Two people see the same turn, so the one who has seen it to its end need not wait for long.
+// Two people see the same turn, so the one who has seen it to its end need not wait for long. Each time in a row that the other
+// does not report at all, half as long will do.
 constexpr float kLongestSwitchForOne = 45;
+constexpr int kMostHalvings = 2;
 
 int64_t StormEffectId()
 {
@@ -134,12 +136,16 @@ void MatchSimulator::SwitchActivePlayers(int round, int turn, int side, bool for
 {
 	if (!matchStarted || matchEnded || round != currentRound || turn != playerTurn)
 		return;
-	endTurnReadyCount[side] = 1;
+	if (!forced)
+		endTurnReadyCount[side] = 1;
 	if (!forced && !endTurnReadyCount.AllSet()) {
+		const int halvings = std::min(missedSwitches[1 - side], kMostHalvings);
 		if (!localMatch)
-			endTurnTimer = std::min(endTurnTimer, kLongestSwitchForOne);
+			endTurnTimer = std::min(endTurnTimer, kLongestSwitchForOne / (1 << halvings));
 		return;
 	}
+	for (int each = 0; each < kSides; ++each)
+		missedSwitches[each] = endTurnReadyCount[each] ? 0 : missedSwitches[each] + 1;
 
 	Player& previous = GetCurrentPlayer();
 	endTurnTimer = -1;

@@ -162,6 +162,24 @@ TEST_F(Turns, TheHandOverIsForcedAfterTwoMinutesInWhichTheTurnTimerStands)
 	EXPECT_TRUE(match.Side(1).IsPlayerTurn());
 }
 
+TEST_F(Turns, WhoeverHasSeenTheTurnWaitsLessForTheOtherEachTime)
+{
+	for (const float seconds : {45.0f, 22.5f, 11.25f, 11.25f}) {
+		const int round = sim.currentRound, turn = sim.playerTurn;
+		match.Side(turn).PlayerEndTurn();
+		match.Side(0).PlayerTransitionReady(round, turn);
+		match.Tick(seconds - 1);
+		EXPECT_EQ(sim.playerTurn, turn);
+		match.Tick(1);
+		EXPECT_NE(sim.playerTurn, turn) << seconds;
+	}
+	match.PassTurn();
+	match.Side(1).PlayerEndTurn();
+	match.Side(0).PlayerTransitionReady(sim.currentRound, 1);
+	match.Tick(44);
+	EXPECT_EQ(sim.playerTurn, 1) << "the other has reported since";
+}
+
 TEST_F(Turns, AnIdleTimeOutShortensTheNextTurn)
 {
 	const auto timeOutAndComeRound = [&] {
