@@ -18,6 +18,9 @@ constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
 constexpr float kLongestLoading = 50;
 
+// For a side that has kept the other waiting at the map as well.
+constexpr float kLongestSilentLoading = 25;
+
 // Whoever plays the AI keeps nobody waiting, and may have stopped the game for a moment.
 constexpr TimeSpan kLongestSleep = 1min;
 
@@ -272,10 +275,12 @@ void ServerSession::CheckLoadingLimit()
 	const MatchSimulator& sim = *matchSimulator;
 	if (sim.matchState != MatchSimulator::MatchState::Loading || sim.matchEnded || !gameInfo.IsMultiplayer() || sim.localMatch)
 		return;
-	if (sim.loadingTimer <= kLongestLoading)
+	const int absent = IsReadyToPlay(sim, 0) ? 1 : 0;
+	const bool isAwaited = IsReadyToPlay(sim, 1 - absent);
+	if (sim.loadingTimer <= (isAwaited && !sim.HasAnsweredMap(absent) ? kLongestSilentLoading : kLongestLoading))
 		return;
-	if (const bool isFirstReady = IsReadyToPlay(sim, 0); isFirstReady || IsReadyToPlay(sim, 1))
-		ConcedeForLostSeat(isFirstReady ? 1 : 0);
+	if (isAwaited)
+		ConcedeForLostSeat(absent);
 	else
 		EndDeadSession(false);
 }

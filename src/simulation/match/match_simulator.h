@@ -108,6 +108,7 @@ public:
 	void SetupMap();
 	void ConfirmMap(int side, bool veto, int mapId);
 	void PlayerReady(int side);
+	bool HasAnsweredMap(int side) const { return mapChoice.confirmed[side]; }
 	void ConfirmHand(int side);
 	bool IsMulliganOpen() const { return matchState == MatchState::Mulligan && mulliganTimer > 0 && !matchEnded; }
 

@@ -311,7 +311,7 @@ TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 	EXPECT_EQ(log.Count("Found a stale session, shutting it down | matchStarted False | matchEnded False"), 1);
 }
 
-TEST_F(Session, AServerGivesEachSeatFiftySecondsToLoad)
+TEST_F(Session, AServerGivesEachSeatFiftySecondsToLoadAndLessIfItIgnoredTheMap)
 {
 	const auto load = [this](int seconds) {
 		for (; seconds > 0; --seconds) {
@@ -319,6 +319,17 @@ TEST_F(Session, AServerGivesEachSeatFiftySecondsToLoad)
 			session->Tick();
 		}
 	};
+	Begin(GameInfo::PrivateMatch);
+	seats[0]->Relay(PlayerConfirmMapMessage{false, session->matchSimulator->activeMap->uniqueId});
+	load(30);
+	seats[0]->Relay(PlayerReadyMessage{});
+	load(25);
+	EXPECT_FALSE(session->HasMatchEnded());
+	load(3);
+	EXPECT_TRUE(session->HasMatchEnded());
+	session->ShutDown();
+	seats = {std::make_shared<FakeSeat>(), std::make_shared<FakeSeat>()};
+
 	for (const int ready : {0, 1, 2}) {
 		SCOPED_TRACE(ready);
 		Begin(GameInfo::PrivateMatch);
