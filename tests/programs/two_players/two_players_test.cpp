@@ -162,7 +162,7 @@ TEST_P(Strangers, HoldNobodyUp)
 			[&] {
 				const auto now = std::chrono::steady_clock::now();
 				longestWait = std::max<std::chrono::duration<double>>(longestWait, now - lastChoice);
-				if (game.CanPress("backButton") ||
+				if (game.CanPress("backButton") || game.Shows("Opponent's turn") ||
 					std::ranges::any_of(onward, [&](const std::string& button) { return game.CanPress(button); }))
 					lastChoice = now;
 				return game.CanPress("exitBtn") || game.Shows("Your opponent drifted off.");
