@@ -91,7 +91,7 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndOnlyCardsRefuseIt)
 // The bounds are wide because the sample is small; zuv_match --balance measures closely.
 TEST_F(Balance, StarterDecksAreEvenlyMatched)
 {
-	constexpr int kMatchesPerSeating = 3;
+	constexpr int kMatchesPerSeating = 5;
 	const std::vector<StarterDeckData>& decks = AllData::Get().deckData.defaultDecks;
 	ASSERT_EQ(decks.size(), 2 * HeroIdExtensions::PlayerFacingHeroes.size());
 
