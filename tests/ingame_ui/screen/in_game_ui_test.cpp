@@ -288,7 +288,7 @@ TEST_F(InGameUITest, AMatchRunsToItsEndFromTheSecondSeatWhileEveryLoadTakesFrame
 
 	while (!Ui().HasEnded())
 		PassTurn();
-	EXPECT_EQ(Find<Text>("endGameDescription").GetText(), "Your hero ran out of health.");
+	EXPECT_EQ(Find<Text>("endGameDescription").GetText(), "You could not weather it.");
 }
 
 TEST_F(InGameUITest, AnOpponentWhoLeavesBeforeTheStartStillLeadsToTheEndPanel)
