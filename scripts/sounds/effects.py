@@ -85,6 +85,11 @@ def frequent_effects():
         (0, glide("D5", ("D6", "C6", "F6")[take], 0.14), 0.4), *run(CHIME, ("E6 A6", "D6 G6", "F6 C7")[take], 0.07, 0.45, 0.7, 0.08)])
     save_takes("reload", 3, lambda take: [
         *run(BLOCK, ("D6", "C6", "F6")[take], 0, 0.06, 0.4), *run(WOOD, ("D5 F5 A5", "C5 F5 A5", "D5 G5 A5")[take], 0.045 + 0.004 * take, 0.1)])
+    save_takes("boost", 3, lambda take: [
+        *run(LUTE, ("D4 A4 D5", "F4 A4 D5", "D4 F4 A4")[take], 0.05, 0.3), *run(CHIME, ("A5", "F5", "D6")[take], 0, 0.4, 0.5, 0.15)])
+    save_takes("stun", 3, lambda take: run(CHIME, ("A6 F6 A6 F6 D6", "F6 D6 F6 D6 A5", "D6 A6 D6 A6 F6")[take], 0.07, 0.35))
+    save_takes("wind", 3, lambda take: [
+        (0, gust((700, 800, 620)[take], 0.45, seed=1 + 2 * take), 1), (0.12, gust((1500, 1300, 1700)[take], 0.4, seed=2 + 2 * take), 0.5)])
 
 
 # What is thrown, by trade. All fly through the same air.
@@ -96,7 +101,7 @@ SHOTS = {
     "Clockwork": run(BLOCK, "A5 D6 A5 D6", 0.035, 0.06),
     "Lamplighter": [(0, gust(650, 0.26, 0.25, seed=4), 1), *run(BELL, "D6", 0, 0.25, 0.4, 0.04)],
     "Glassblower": run(BELL, "A6 F7", 0.03, 0.25),
-    "Performer": [(0, glide("A4", "D6", 0.14), 0.9), *run(STICKS, "D6", 0, 0.08, 0.5, 0.12)],
+    "Performer": [(0, glide("A4", "D6", 0.2), 0.9), *run(WOOD, "D6", 0, 0.12, 0.6, 0.12)],
     "Musician": run(PLUCKED, "D4 A4 D5", 0.012, 0.2),
     "Ringer": run(TOWER_BELL, "D6", 0, 0.35),
     "Storyteller": [(0, gust(5200, 0.1, 0.3, seed=5), 0.5), *run(HARP, "A4 D5", 0.05, 0.22)],
@@ -180,13 +185,10 @@ def match_effects():
     save_effects({
         "hit_armour": [*run(ANVIL, "A5", 0, 0.2, 0.5), *run(BELL, "A5", 0, 0.22, 0.4), *knock("E5", 1)],
         "monkey_leave": [*run(WOOD, "D5 A4 F4", 0.07, 0.14), (0.05, gust(700, 0.3), 0.3)],
-        "boost": [*run(LUTE, "D4 A4 D5", 0.05, 0.3), *run(CHIME, "A5", 0, 0.4, 0.5, 0.15)],
         "hinder": [(0, glide("A4", "D4", 0.3), 0.6), *run(REED, "A3 F3", 0.14, 0.16, 0.6), *run(WOOD, "F5 D5", 0.14, 0.12, 0.6)],
         "ignite": [(0, gust(500, 0.45, 0.2), 1), *run(STICKS, "D7 A6 F7 C7", 0.08, 0.05, 0.3, 0.08), *run(WOOD, "A4", 0, 0.12, 0.4)],
-        "stun": run(CHIME, "A6 F6 A6 F6 D6", 0.07, 0.35),
         "shield": [(0, gust(3500, 0.3), 0.2), *run(BELL, "D6 A6", 0.05, 0.6), *run(HARP, "D5 A5", 0.05, 0.4, 0.6)],
         "shield_break": [(0, gust(5000, 0.18, 0.05), 0.5), *run(BELL, "A6 E7 F6 C7 D6", 0.03, 0.3, 0.6), *knock("A4", 0.7)],
-        "wind": [(0, gust(700, 0.45), 1), (0.12, gust(1500, 0.4, seed=2), 0.5)],
         "ability": [(0, gust(1200, 0.3, 0.7), 0.4), *run(HARP, "D4 A4 D5", 0.035, 0.6, 0.8, 0.06), *run(BELL, "D5 A5 D6", 0.07, 0.8, 0.5, 0.08)],
         "emote": [(0, glide("F4", "C5", 0.08), 1), *run(CHIME, "F5", 0, 0.3, 0.6, 0.07)],
         "refused": run(WOOD, "F4 D4", 0.1, 0.16),
@@ -246,5 +248,7 @@ def arena_effects():
                             *run(HARP, "F4 C5 F5 A5 C6", 0.08, 0.8, 0.7, 0.12)],
         "arenas/coin": [*run(BOX, "A6", 0, 0.25, 0.7), (0.16, glide("F5", "C6", 0.07), 0.6), (0.16, gust(2600, 0.16, 0.1, seed=22), 0.5),
                         *run(CHIME, "C7", 0, 0.3, 0.3, 0.22)],
-        "arenas/beacon": [*run(STICKS, "D5 D5 D5", 0.06, 0.05, 0.4), (0, gust(700, 0.4, 0.4, seed=23), 0.4), *run(GLASS, "D6 A6", 0.06, 0.5, 0.8, 0.14)],
     })
+    save_takes("arenas/beacon", 3, lambda take: [
+        *run(STICKS, "D5 D5 D5", 0.06, 0.05, 0.4), (0, gust((700, 800, 620)[take], 0.4, 0.4, seed=23 + take), 0.4),
+        *run(GLASS, ("D6 A6", "F6 D6", "A5 F6")[take], 0.06, 0.5, 0.8, 0.14)])
