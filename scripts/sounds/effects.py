@@ -101,7 +101,7 @@ SHOTS = {
     "Clockwork": run(BLOCK, "A5 D6 A5 D6", 0.035, 0.06),
     "Lamplighter": [(0, gust(650, 0.26, 0.25, seed=4), 1), *run(BELL, "D6", 0, 0.25, 0.4, 0.04)],
     "Glassblower": run(BELL, "A6 F7", 0.03, 0.25),
-    "Performer": [(0, glide("A4", "D6", 0.2), 0.9), *run(WOOD, "D6", 0, 0.12, 0.6, 0.12)],
+    "Performer": [(0, glide("A4", "D6", 0.2), 0.6), *run(BOX, "D6", 0, 0.2, 0.8, 0.12)],
     "Musician": run(PLUCKED, "D4 A4 D5", 0.012, 0.2),
     "Ringer": run(TOWER_BELL, "D6", 0, 0.35),
     "Storyteller": [(0, gust(5200, 0.1, 0.3, seed=5), 0.5), *run(HARP, "A4 D5", 0.05, 0.22)],

@@ -13,6 +13,9 @@ constexpr float kSpatialBlend = 0.75f;
 constexpr float kMinDistance = 1;
 constexpr float kMaxDistance = 5;
 
+// An effect that comes again before it has died away, as when a whole row is stunned, would drown the rest.
+constexpr float kRepeatedVolume = 0.6f;
+
 void Place(AudioSource& source, Vector3 position)
 {
 	source.spatialBlend = position.Length() < kOriginRadius ? 0 : kSpatialBlend;
@@ -24,7 +27,6 @@ void Place(AudioSource& source, Vector3 position)
 void ProcessAndPlayAudioObject(AudioObject& slot, const AudioData& entry, AudioClipPtr clip, Vector3 position)
 {
 	slot.audioType = entry.audioType;
-	slot.entryVolume = entry.volume;
 
 	AudioSource& source = *slot.audioSource;
 	source.clip = std::move(clip);
@@ -33,7 +35,7 @@ void ProcessAndPlayAudioObject(AudioObject& slot, const AudioData& entry, AudioC
 
 	// The music settings belong to the music slot alone.
 	if (entry.audioType != Audio::AudioType::Music) {
-		source.volume = entry.volume * Audio::VolumeOf(entry.audioType).Get();
+		source.volume = slot.entryVolume * Audio::VolumeOf(entry.audioType).Get();
 		source.mute = Audio::MuteOf(entry.audioType).Get();
 	}
 	source.Play(entry.delay);
@@ -84,12 +86,21 @@ Task<> SoundPlayer::Preload(std::vector<const AudioData*> entries)
 	}
 }
 
+bool SoundPlayer::IsSounding(const AudioData& entry) const
+{
+	return std::ranges::any_of(
+		soundFXObjects, [&entry](const AudioObject& slot) { return slot.entry == &entry && slot.audioSource->IsPlaying(); });
+}
+
 void SoundPlayer::PlaySound(const AudioData& entry, AudioClipPtr clip, Vector3 position, Audio::AudioId audioId)
 {
 	const auto slot =
 		std::ranges::find_if(soundFXObjects, [](const AudioObject& each) { return !each.audioSource->IsPlaying(); });
 	if (slot == soundFXObjects.end())
 		return;
+	const bool isRepeated = entry.audioType == Audio::AudioType::Fx && IsSounding(entry);
+	slot->entryVolume = entry.volume * (isRepeated ? kRepeatedVolume : 1);
+	slot->entry = &entry;
 	slot->audioId = audioId;
 	ProcessAndPlayAudioObject(*slot, entry, std::move(clip), position);
 }

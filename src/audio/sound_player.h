@@ -24,6 +24,9 @@ struct AudioObject {
 	Ref<AudioSource> audioSource;
 	Audio::AudioType audioType = Audio::AudioType::Fx;
 	Audio::AudioId audioId = Audio::kNoAudioId;
+	const AudioData* entry = nullptr;
+
+	// The entry's own, or less for a repetition.
 	float entryVolume = 1;
 };
 
@@ -54,6 +57,7 @@ protected:
 
 private:
 	Task<AudioClipPtr> GetFxClip(const AudioData& entry) { return fxCache.Get(entry, entry.trackNumber); }
+	bool IsSounding(const AudioData& entry) const;
 	void PlaySound(const AudioData& entry, AudioClipPtr clip, Vector3 position, Audio::AudioId audioId);
 
 	std::vector<AudioObject> soundFXObjects;

@@ -122,6 +122,25 @@ TEST_P(SoundsTest, AnEntryRestsForItsLimitAndOneUpdateMore)
 	EXPECT_EQ(playsHeard("Resting"), 2);
 }
 
+TEST_P(SoundsTest, AnEffectIsSofterWhileItStillSounds)
+{
+	for (const char* name : {"Hum", "Hum", "Late", "Greeting", "Greeting"})
+		Audio::Play(name);
+	AwaitLoads();
+	EXPECT_LT(Slot(2).volume, 0.8f * Slot(1).volume);
+	EXPECT_EQ(Slot(3).volume, 0.5f);
+	EXPECT_EQ(Slot(4).volume, Slot(5).volume);
+
+	const float share = Slot(2).volume / Slot(1).volume;
+	Audio::SetSoundVolume(1, AudioType::Fx);
+	EXPECT_FLOAT_EQ(Slot(2).volume / Slot(1).volume, share);
+
+	Audio::StopSounds();
+	Audio::Play("Hum");
+	AwaitLoads();
+	EXPECT_EQ(Slot(1).volume, 0.8f);
+}
+
 TEST_P(SoundsTest, OutlivesScenesAndIsSilentOnceDestroyed)
 {
 	Audio::Play("Hum");

@@ -1,3 +1,4 @@
+#include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "ingame_ui/panels/announcer.h"
 #include "ingame_ui/panels/boss_panels.h"
@@ -27,8 +28,10 @@ Task<> DoAction(const BossPhaseChangeEvent& event, InGameUI& screen)
 Task<> DoAction(const FinalBattleAnnouncementEvent& event, InGameUI& screen)
 {
 	co_await screen.announcer->UntilFree();
-	if (screen.Exists())
-		co_await screen.finalBattleAnnouncementUI->Show(event.battleEffects);
+	if (!screen.Exists())
+		co_return;
+	Audio::Play("MatchFound");
+	co_await screen.finalBattleAnnouncementUI->Show(event.battleEffects);
 }
 
 Task<> DoAction(const MessageAnnouncementEvent& event, InGameUI& screen)

@@ -1,9 +1,11 @@
 #include "audio/audio.h"
+#include "data/all_data.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/input/greeting.h"
 #include "ingame_ui/playback/hand_cards.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/target.h"
@@ -39,7 +41,10 @@ Task<> DoAction(const TargetPlayEffectEvent& event, InGameUI& screen)
 
 Task<> DoAction(const PlayAudioEvent& event, InGameUI&)
 {
-	Audio::Play(event.audioId);
+	// While the heroes greet each other, neither cries out at a blow.
+	const AudioData* sound = AllData::Get().allAudio.GetSoundAudioDataFromId(event.audioId);
+	if (sound && (sound->audioType != Audio::AudioType::Voice || HearGreetingOut().IsDone()))
+		Audio::Play(*sound);
 	return {};
 }
 

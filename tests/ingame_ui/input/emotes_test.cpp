@@ -4,10 +4,20 @@
 #include "ingame_ui/input/greeting.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "simbridge/events/play_events.h"
+#include "simbridge/events/presentation_events.h"
 
 namespace {
 
-class EmoteTest : public InputTest {
+class GreetingTest : public InputTest {
+protected:
+	static std::ptrdiff_t CountHeard(std::string_view clip)
+	{
+		return std::ranges::count_if(Find("Sound Slot 1").Root().FindAllBelow<AudioSource>(),
+			[clip](const AudioSource* slot) { return slot->IsPlaying() && slot->clip->name.find(clip) != std::string::npos; });
+	}
+};
+
+class EmoteTest : public GreetingTest {
 protected:
 	// The opponent's emotes wait until the heroes have greeted each other.
 	void SetUp() override
@@ -58,15 +68,11 @@ TEST_F(EmoteTest, TenAMinuteAreSentOneAtATime)
 TEST_F(EmoteTest, AFloodOfEmotesIsHeardAsRarelyAsItIsSeen)
 {
 	const int sound = AllData::Get().allCosmeticData.GetEmoteFromId(CosmeticId::EmoteThanks)->emoteSound->uniqueId;
-	const auto countHeard = [slots = Find("Sound Slot 1").Root().FindAllBelow<AudioSource>()] {
-		return std::ranges::count_if(
-			slots, [](const AudioSource* slot) { return slot->IsPlaying() && slot->clip->name == "sounds/emote.ogg"; });
-	};
 	std::ptrdiff_t most = 0;
 	for (int frame = 0; frame < 60; ++frame) {
 		Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = kThanks, .audioId = sound});
 		Step();
-		most = std::max(most, countHeard());
+		most = std::max(most, CountHeard("sounds/emote.ogg"));
 	}
 	EXPECT_EQ(most, 1);
 }
@@ -92,8 +98,6 @@ TEST_F(EmoteTest, AClickOnTheOpponentOffersToMuteThem)
 	EXPECT_FALSE(Theirs().IsPlaying());
 }
 
-using GreetingTest = InputTest;
-
 TEST_F(GreetingTest, IsHeardOutBeforeTheOpponentEmotes)
 {
 	Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = static_cast<int>(CosmeticId::EmoteGoodLuck)});
@@ -103,6 +107,26 @@ TEST_F(GreetingTest, IsHeardOutBeforeTheOpponentEmotes)
 		Step();
 	Step();
 	EXPECT_TRUE(Ui().opponentUI->emoteUI->IsPlaying());
+}
+
+TEST_F(GreetingTest, IsNotInterruptedByACryAtABlow)
+{
+	const AudioHeroData& voice = *Me().hero->data->heroArtData->heroAudioData;
+	// Not every blow makes a hero cry out.
+	const auto strike = [&] {
+		for (int blow = 0; blow < 20; ++blow) {
+			for (const AudioData* sound : {voice.heroDamagedData, voice.heroVoiceDamagedData})
+				Play(PlayAudioEvent{.audioId = sound->uniqueId});
+		}
+		Step();
+	};
+	strike();
+	EXPECT_GT(CountHeard("/hit_hero/"), 0);
+	EXPECT_EQ(CountHeard("/hurt"), 0);
+	while (!HearGreetingOut().IsDone())
+		Step();
+	strike();
+	EXPECT_GT(CountHeard("/hurt"), 0);
 }
 
 } // namespace
