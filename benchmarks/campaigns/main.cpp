@@ -1,4 +1,5 @@
-// How often the AI wins each step of the campaigns, at the player's side. The argument is the number of matches for each.
+// How often the AI wins each step of the campaigns, at the player's side. The arguments are the number of matches for each, and
+// a part of the names of those that are wanted.
 
 #include "campaigns/steps.h"
 #include "common/basics/strings.h"
@@ -9,10 +10,17 @@
 
 namespace {
 
-constexpr int kMatches = 200;
+struct Order {
+	int matches = 200;
+	std::string_view wanted;
+};
 
-void Print(std::string_view campaign, const std::vector<CampaignStep>& steps, int matches)
+void Print(std::string_view campaign, std::vector<CampaignStep> steps, const Order& order)
 {
+	const auto [matches, wanted] = order;
+	std::erase_if(steps, [wanted](const CampaignStep& step) { return step.name.find(wanted) == std::string::npos; });
+	if (steps.empty())
+		return;
 	fmt::print("{}\n", campaign);
 	for (const CampaignStep& step : steps) {
 		int64_t points = 0;
@@ -27,11 +35,15 @@ void Print(std::string_view campaign, const std::vector<CampaignStep>& steps, in
 
 int main(int count, char** arguments)
 {
-	const int matches = count > 1 ? Strings::Parse<int>(arguments[1]).value_or(kMatches) : kMatches;
+	Order order;
+	if (count > 1)
+		order.matches = Strings::Parse<int>(arguments[1]).value_or(order.matches);
+	if (count > 2)
+		order.wanted = arguments[2];
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
-	Print("Starter campaigns", StarterSteps(), matches);
-	Print("Lunet's adventure", LunetSteps(), matches);
-	Print("The battleground", BattlegroundSteps(), matches);
-	Print("Bosses", BossStages(), matches);
+	Print("Starter campaigns", StarterSteps(), order);
+	Print("Lunet's adventure", LunetSteps(), order);
+	Print("The battleground", BattlegroundSteps(), order);
+	Print("Bosses", BossStages(), order);
 }
