@@ -35,8 +35,11 @@ void DeckInspectPopup::ShowDeck(const DeckSaveData& deck)
 {
 	Audio::PlayClick();
 	deckName->SetText(deck.deckName);
-	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId))
+	if (const HeroData* hero = AllData::Get().allHeroesData.GetHero(deck.heroId)) {
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBackground, background.Get());
 		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroBanner, heroBanner.Get());
+		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroPortrait, heroIcon.Get());
+	}
 
 	const std::array counts = {monkeyCount, plimpCount, powerCount};
 	constexpr std::array kTypes = {CardType::Monkey, CardType::Plimp, CardType::Power};

@@ -36,7 +36,9 @@ public:
 	void ShowDeck(const DeckSaveData& deck);
 
 	Ref<QM_TextUI> deckName;
+	Ref<Image> background;
 	Ref<Image> heroBanner;
+	Ref<Image> heroIcon;
 	Ref<QM_TextUI> monkeyCount;
 	Ref<QM_TextUI> plimpCount;
 	Ref<QM_TextUI> powerCount;
@@ -44,5 +46,5 @@ public:
 	// One column for each type of card.
 	std::vector<Ref<ItemList>> columns;
 
-	FIELDS_WITH_BASE(DeckPanel, deckName, heroBanner, monkeyCount, plimpCount, powerCount, columns)
+	FIELDS_WITH_BASE(DeckPanel, deckName, background, heroBanner, heroIcon, monkeyCount, plimpCount, powerCount, columns)
 };
