@@ -177,9 +177,9 @@ def crag(svg, rng, x, y, scale, colour, light):
 def beacon(svg, x, y, scale, mirror):
     """A great lighthouse, whose beam reaches over the whole harbour."""
     with svg.placed(x, y, scale, mirror=mirror):
-        svg.fill("M6-206L1600-340V-100Z", LIGHT_GOLD, fill_opacity=0.1)
-        svg.fill("M6-206L1600-290V-148Z", LIGHT_GOLD, fill_opacity=0.13)
-        svg.fill("M-6-206L-420-250V-170Z", LIGHT_GOLD, fill_opacity=0.1)
+        svg.fill("M6-206L2400-407V-47Z", LIGHT_GOLD, fill_opacity=0.1)
+        svg.fill("M6-206L2400-332V-119Z", LIGHT_GOLD, fill_opacity=0.13)
+        svg.fill("M-6-206L-800-290V-137Z", LIGHT_GOLD, fill_opacity=0.1)
         svg.glow(0, -206, 150, LIGHT_GOLD, 0.8)
         svg.outlined("M-84 26Q-70-12-34-16H38Q74-8 88 26Q40 44 0 40Q-50 44-84 26Z", "#4d5470")
         svg.fill("M10-14H38Q74-8 88 26Q60 36 30 39Q44 4 10-14Z", "#6c7391")
