@@ -6,6 +6,7 @@ void AbilityDescription::Show(std::string titleText, std::string descriptionText
 	title->SetText(std::move(titleText));
 	description->SetText(std::move(descriptionText));
 	cost->SetText(std::to_string(plimptonium));
+	cost->Object().Parent()->SetActive(plimptonium > 0);
 }
 
 REGISTER_KINDS(AbilityDescription);

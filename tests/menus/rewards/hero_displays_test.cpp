@@ -30,6 +30,12 @@ TEST_F(HeroDisplays, AbilitiesAreListedWithTheirCostsAndValues)
 			withNumbers("Drill at Dawn {ThirdAbilityPlimptoniumCost}")));
 	EXPECT_THAT(
 		display.abilities[0]->description->PlainText(), testing::StartsWith(withNumbers("Deal {FirstAbilityDamage} damage")));
+	EXPECT_TRUE(IsShown("heroAbilityDisplay/first/costBadge"));
+
+	// What works by itself costs nothing.
+	display.ShowHeroAbilities(HeroId::Lunet);
+	EXPECT_FALSE(IsShown("heroAbilityDisplay/first/costBadge"));
+	EXPECT_TRUE(IsShown("heroAbilityDisplay/second/costBadge"));
 }
 
 } // namespace
