@@ -84,6 +84,16 @@ TEST(CardCombinations, StickyJamNeedsAPlimpThatMoves)
 	EXPECT_TRUE(match.PlayNew("StickyJam"));
 }
 
+TEST(CardCombinations, ALooseCogNeedsAPlimpThatItCanDent)
+{
+	RealMatch match;
+	const int hit = match.data.store.Get<CardData>("LooseCog").StartingValue(DamageAmount);
+	match.PlaceDummy(1, 5, 3, {{CurrentArmor, hit}});
+	EXPECT_FALSE(match.PlayNew("LooseCog"));
+	match.PlaceDummy(1, 5, 3, {{CurrentArmor, hit - 1}});
+	EXPECT_TRUE(match.PlayNew("LooseCog"));
+}
+
 TEST(CardCombinations, ATrapLetsGoOfWhomAnotherOvertakes)
 {
 	RealMatch match;
