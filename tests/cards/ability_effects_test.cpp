@@ -121,6 +121,17 @@ TEST(AbilityEffects, TheyFindTheirTargetsWithoutGold)
 	}
 }
 
+TEST(AbilityEffects, HarrowsThirdNeedsAMonkeyOrRoomForItsHailstone)
+{
+	RealMatch match;
+	match.Side(0).SetPlayerPlimptonium(match.HeroOf(0).GetAbilityCost(3));
+	while (match.FieldOf(0).HasSpaceForPlimps())
+		match.PlaceDummy(0, 5, 3);
+	EXPECT_FALSE(match.UseAbility(match.HeroOf(0), 3));
+	match.PlaceMonkey(0, "Deckhand");
+	EXPECT_TRUE(match.UseAbility(match.HeroOf(0), 3));
+}
+
 TEST(AbilityEffects, EveryHeroHasARecordAndEachOfItsActiveAbilitiesACase)
 {
 	for (const HeroId heroId : EnumValues<HeroId>()) {
