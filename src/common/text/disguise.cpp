@@ -21,9 +21,9 @@ struct Stand {
 constexpr Stand kStands[] = {{U'0', U'o', U'о'}, {U'1', U'i', U'и'}, {U'!', U'i', U'и'}, {U'3', U'e', U'з'}, {U'4', U'a', U'ч'},
 	{U'@', U'a', U'а'}, {U'5', U's', 0}, {U'$', U's', 0}, {U'6', 0, U'б'}, {U'7', U't', 0}};
 
-// Letters of one alphabet that look like those of another.
-constexpr std::u32string_view kLatin = U"abcehkmoptxy";
-constexpr std::u32string_view kCyrillic = U"авсенкмортху";
+// Letters of one alphabet that are taken for those of another. Where one has two, the first is what is meant.
+constexpr std::u32string_view kLatin = U"abcehkmoptxyiisj";
+constexpr std::u32string_view kCyrillic = U"авсенкмортхуиіѕј";
 
 enum class Script { Latin, Cyrillic, Other };
 

@@ -47,7 +47,7 @@ TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
 			 "Maricón", "Sudaca", "Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa",
 			 "Czarnuch", "Pedał", "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид",
 			 "Hurens0hn", "Arsch1och", "C4zzo", "Put@ madre", "Пид0р", "시1발", "시 발", "k-u-r-w-a", "Ｆｕｃｋ", "草你媽",
-			 "撲街", "Hundesohn", "xyй", "fаggot", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu"})
+			 "撲街", "Hundesohn", "xyй", "fаggot", "shіt", "ѕhit", "пiдор", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu"})
 		EXPECT_TRUE(filter.Blocks(name)) << name;
 }
 
