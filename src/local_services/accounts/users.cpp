@@ -101,12 +101,15 @@ std::optional<std::string> FindByEmail(Database& database, std::string_view emai
 
 void RemoveThoseDue(Database& database, DateTime now)
 {
-	// Looking first keeps a request that only reads from taking the lock for writing.
+	// Looking first keeps a request that only reads from taking the lock for writing. No day was served that lies ahead: a wrong
+	// clock has been there.
+	const int64_t today = DayOf(now);
+	if (database.Any("SELECT 1 FROM days_served WHERE day > ? LIMIT 1", {today}))
+		database.Run("DELETE FROM days_served WHERE day > ?", {today});
 	if (!database.Any("SELECT 1 FROM accounts WHERE remove_at <= ? LIMIT 1", {now}))
 		return;
 
 	// A clock that runs ahead for a moment must not cut short the time for second thoughts: they go on the next day of service.
-	const int64_t today = DayOf(now);
 	if (!database.Any("SELECT 1 FROM days_served WHERE day = ?", {today}))
 		database.Run("INSERT INTO days_served VALUES (?)", {today});
 	const auto dayBefore = database.One<int64_t>("SELECT day FROM days_served WHERE day < ? ORDER BY day DESC LIMIT 1", {today});

@@ -147,10 +147,14 @@ TEST_F(AccountsTest, ARemovalCanBeCancelledAndOnceDueLeavesNothingBehind)
 	remove(bob, bob.password);
 	Get(bob, "user/delete/cancel");
 
-	// The clock was set wrongly for a moment.
-	PassTime(Accounts::kRemovalDelay);
-	EXPECT_EQ(isFlagged(ada), true);
-	PassTime(-1s);
+	// The clock was set wrongly for a moment, and once more.
+	for (const TimeSpan slip : {Accounts::kRemovalDelay, Accounts::kRemovalDelay + 48h}) {
+		PassTime(slip);
+		EXPECT_EQ(isFlagged(ada), true);
+		PassTime(-slip);
+		EXPECT_EQ(isFlagged(ada), true);
+	}
+	PassTime(Accounts::kRemovalDelay - 1s);
 	EXPECT_EQ(isFlagged(ada), true);
 	PassTime(24h);
 	EXPECT_EQ(isFlagged(ada), true);
