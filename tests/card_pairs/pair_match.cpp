@@ -119,7 +119,7 @@ MatchOptions OptionsFor(const Pair& pair)
 	return options;
 }
 
-// What can be seen to change: each value of each object, and what clings to it.
+// What can be seen to change: the blocked places, each value of each object, and what clings to it.
 using Snapshot = std::vector<std::array<int, 3>>;
 
 // Changes whenever a card is played, or while the AI reckons.
@@ -297,6 +297,11 @@ private:
 	Snapshot Take(ObjectId played) const
 	{
 		Snapshot snapshot;
+		for (const Player* player : sim.players) {
+			const PlayField& field = *player->playField;
+			snapshot.push_back({player->playerIndex, static_cast<int>(field.plimpBlockers.size()),
+				static_cast<int>(field.monkeyBlockers.size())});
+		}
 		for (SimulationObject* entry : sim.simObjects) {
 			const auto* object = As<VariableObject>(entry);
 			if (!object || object->id == played)
