@@ -246,13 +246,4 @@ TEST(Keywords, NothingMakesTheUndeadLarger)
 	}
 }
 
-TEST(BaseRules, TheLastStormOutgrowsAnyWall)
-{
-	RealMatch match;
-	for (const auto& [round, health] : {std::pair(7, 10), {21, 10}, {31, 110}}) {
-		match.sim.currentRound = round;
-		EXPECT_EQ(HealthOf(match.PlacePlimp(1, "StormHailstone")), health) << "round " << round;
-	}
-}
-
 } // namespace

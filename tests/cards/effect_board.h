@@ -74,6 +74,9 @@ public:
 				continue;
 			}
 			for (const VariableId variable : kWatched) {
+				// A hero's is no strength, but counts what his Plimps have done.
+				if (variable == BasicDamage && object->Is<Hero>())
+					continue;
 				if (const int change = object->GetInt(variable) - twin.Find(name)->GetInt(variable))
 					note(fmt::format("{} {} {:+}", name, ToString(variable), change));
 			}

@@ -125,41 +125,91 @@ TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 		RealMatch match;
 		const auto& storm = match.data.store.Get<StormChildObjectData>(name);
 		const auto& monkey = match.PlaceMonkey(0, "Deckhand");
+		const int health = HealthOf(match.HeroOf(0));
 		match.HeroOf(0).SetValue(EnableStorm, 1);
 		match.sim.stormIds.assign(2, {storm.uniqueId});
 		match.PassTurn();
 
 		const CardData* plimp = storm.stormArtData->stormCardData;
 		EXPECT_EQ(std::ranges::count(match.FieldOf(1).plimps, plimp, &Simulation::Plimp::data), storm.StartingValue(SpawnAmount));
-		EXPECT_EQ(monkey.GetBool(IsStunned), plimp == nullptr);
+		EXPECT_EQ(health - HealthOf(match.HeroOf(0)), storm.StartingValue(DamageAmount));
+		EXPECT_EQ(monkey.GetBool(IsStunned), !plimp && storm.StartingValue(DamageAmount) == 0);
 		EXPECT_TRUE(match.HeroOf(0).children.empty());
 	}
 }
 
-TEST(Storms, AllComeForAHeroWhoSendsNoPlimpsWhileTheOtherDoes)
-{
-	RealMatch match;
-	const auto comingFor = [&](int side) { return match.HeroOf(side).GetInt(SpawnAmount); };
-	for (int round = 1; round <= 3; ++round) {
-		EXPECT_EQ(comingFor(0), 1) << "round " << round;
-		match.PassTurn();
-		if (round == 2)
-			match.PlacePlimp(1, "Puffling");
-		match.PassTurn();
-	}
-	EXPECT_EQ(comingFor(1), 0);
-	match.HeroOf(0).SetValue(EnableStorm, 1);
-	match.sim.stormIds.assign(2, {IdOfChild("CreateYellowPlimp")});
-	const size_t before = match.FieldOf(1).plimps.size();
-	match.PassTurn();
-	EXPECT_EQ(match.FieldOf(1).plimps.size(), before + 2);
+using BothSides = std::pair<bool, bool>;
 
-	// Those of the storm are not his own.
-	match.PlacePlimp(0, "Cyclonius");
-	EXPECT_EQ(comingFor(0), 2);
-	match.PlacePlimp(0, "Puffling");
-	EXPECT_EQ(comingFor(0), 1);
-	EXPECT_EQ(comingFor(1), 1);
+TEST(Storms, LightningStrikesTheHeroWhosePlimpsHaveHitForLess)
+{
+	const std::tuple<const char*, std::function<void(RealMatch&)>, BothSides> cases[] = {
+		{"", [](RealMatch&) {}, {true, true}},
+		{"Plimp", [](RealMatch& match) { match.PlaceDummy(0, 5, 0); }, {false, true}},
+		{"Plimp from the graveyard", [](RealMatch& match) { match.PlaceDummy(1, 5, 0, {{IsUndead, 1}}); }, {true, false}},
+		{"monkey", [](RealMatch& match) { match.PlaceMonkey(0, "RooftopRunner"); }, {true, true}},
+		{"almanac", [](RealMatch& match) { match.PlayNew("OldAlmanac"); }, {false, true}},
+	};
+	const int damage = GameData::Shipped().store.Get<StormChildObjectData>("CreateVorrak").StartingValue(DamageAmount);
+	for (const auto& [name, prepare, expected] : cases) {
+		RealMatch match;
+		const auto healths = [&] { return std::pair(HealthOf(match.HeroOf(0)), HealthOf(match.HeroOf(1))); };
+		match.HeroOf(0).SetValue(EnableStorm, 1);
+		match.sim.stormIds = BuildStormIds({{1, "CreateYellowPlimp"}, {5, "CreateVorrak"}});
+		const auto atStart = healths();
+		match.PassTurns(6);
+		// The storm's Plimp has hit, which counts for nobody.
+		ASSERT_LT(healths().first, atStart.first);
+
+		prepare(match);
+		match.PassTurns(2);
+		match.HeroOf(1).SetValue(EnableStorm, 1);
+		const auto before = healths();
+		match.PassTurns(2);
+		const auto after = healths();
+		EXPECT_EQ(BothSides(before.first - after.first >= damage, before.second - after.second >= damage), expected) << name;
+	}
+}
+
+BothSides DrawLightning(const HeadlessMatch& match)
+{
+	const int64_t badge = GameData::Shipped().store.Get<InfoObjectData>("DrawsLightning").uniqueId;
+	return {match.HeroOf(0).HasInfo(badge), match.HeroOf(1).HasInfo(badge)};
+}
+
+TEST(Storms, ABadgeForetellsWhomLightningWillStrike)
+{
+	for (const bool isBossBattle : {false, true}) {
+		RealMatch match(isBossBattle ? WithEffects(GameType::BossBattle, "BossScore", "HardenedShell") : RealMatch::Options());
+		for (const int side : {0, 1})
+			match.HeroOf(side).SetValue(EnableStorm, 1);
+		match.sim.stormIds.clear();
+		match.sim.currentRound = 12;
+		match.PassTurn();
+		EXPECT_EQ(DrawLightning(match), BothSides(false, false));
+		match.PassTurn();
+		EXPECT_EQ(DrawLightning(match), BothSides(!isBossBattle, !isBossBattle));
+
+		match.PlaceDummy(0, 3, 0);
+		match.PassTurn();
+		EXPECT_EQ(DrawLightning(match), BothSides(false, !isBossBattle));
+		match.PlaceDummy(1, 3, 0);
+		match.PassTurn();
+		EXPECT_EQ(DrawLightning(match), BothSides(!isBossBattle, !isBossBattle));
+	}
+}
+
+TEST(Storms, AStoredBoardKnowsWhomLightningWillStrike)
+{
+	TestMatch match("{}", {.stage = MatchOptions::Stage::Constructed}, GameData::Shipped());
+	match.sim.ValidateAndInitializePlayers().Result();
+	match.sim.LoadTutorialState(FromJsonText<GameState>(R"({
+		"currentPlayerTurn": 0, "startingPlayer": 0, "currentRound": 14, "mapSaveStateData": {"mapId": 1},
+		"playerOneSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"BasicDamage": 7}}},
+		"playerTwoSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"DefenderDamage": 7}}}
+	})"));
+	for (Simulation::Player* player : match.sim.players)
+		player->PlayerReady();
+	EXPECT_EQ(DrawLightning(match), BothSides(false, true));
 }
 
 TEST(Storms, ACustomEntrySendsItsOwnPlimps)

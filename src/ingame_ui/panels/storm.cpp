@@ -4,7 +4,6 @@
 #include "engine/animation/animator.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"
-#include "ingame_ui/units/hero_ui.h"
 
 namespace {
 
@@ -72,19 +71,6 @@ void StormIndicator::ShowRound(int round, bool allowedByHeroes)
 	stormCountdown->SetText(forecast->roundsLeft > 0 ? std::to_string(forecast->roundsLeft) : "");
 	if (auto* animator = stormContainer->GetComponent<Animator>())
 		animator->SetBool("ThisRound", forecast->roundsLeft == 0);
-}
-
-// All Plimps come for a becalmed hero, and so none for the other.
-std::string StormIndicator::GetStormLocsKey() const
-{
-	if (!forecast)
-		return {};
-	const auto isSpared = [](const PlayerUI* half) { return half && half->heroUI->GetInt(VariableId::SpawnAmount) == 0; };
-	if (forecast->GetCard() && isSpared(InGameUI::GetOpponentUI()))
-		return forecast->data->stormArtData->stormDescription + ".AllForYou";
-	if (forecast->GetCard() && isSpared(InGameUI::GetClientUI()))
-		return forecast->data->stormArtData->stormDescription + ".AllForEnemy";
-	return forecast->GetLocsKey();
 }
 
 void StormIndicator::HoveredOverStorm(bool hoveredOver) const

@@ -34,7 +34,7 @@ public:
 	const std::optional<StormForecast>& Forecast() const { return forecast; }
 
 	VariableMap GetStormVariables() const { return forecast ? forecast->GetVariables() : VariableMap(); }
-	std::string GetStormLocsKey() const;
+	std::string GetStormLocsKey() const { return forecast ? forecast->GetLocsKey() : ""; }
 	void HoveredOverStorm(bool hoveredOver) const;
 
 	// Its animator hears the bool "ThisRound".

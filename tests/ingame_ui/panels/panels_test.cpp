@@ -89,16 +89,7 @@ TEST_F(PanelsTest, HoveringTheStormTellsWhatComes)
 	SaveScreenshot("storm");
 	const std::string rounds = Find<Text>("stormCountdown").GetText();
 	EXPECT_THAT(Find<Text>("stormContainer/text").GetText(), HasSubstr("In " + rounds + " rounds"));
-	EXPECT_THAT(Find<Text>("stormNote").GetText(), HasSubstr("count as yours"));
-
-	for (const bool isOwn : {true, false}) {
-		player.MoveTo({});
-		Me().hero->SetValue(VariableId::SpawnAmount, isOwn ? 2 : 0);
-		Opponent().hero->SetValue(VariableId::SpawnAmount, isOwn ? 0 : 2);
-		WaitUntilIdle();
-		Hover("stormContainer");
-		EXPECT_THAT(Find<Text>("stormContainer/text").GetText(), HasSubstr(isOwn ? "against you" : "against the enemy"));
-	}
+	EXPECT_THAT(Find<Text>("stormNote").GetText(), HasSubstr("at the enemy are yours"));
 }
 
 TEST_F(PanelsTest, TheEndPanelSaysWhy)
