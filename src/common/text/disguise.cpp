@@ -25,6 +25,14 @@ constexpr Stand kStands[] = {{U'0', U'o', U'о'}, {U'1', U'i', U'и'}, {U'!', U'
 constexpr std::u32string_view kLatin = U"abcehkmoptxyiisj";
 constexpr std::u32string_view kCyrillic = U"авсенкмортхуиіѕј";
 
+// Greek letters and small capitals that are taken for Latin letters.
+constexpr std::u32string_view kLikeLatin = U"ΑΒΕΖΗΙΚΛΜΝΟΡΣΤΥΧαάβγεέηιίκμνοόρςτυύχωᴀʙᴄᴅᴇꜰɢʜɪıᴊᴋʟᴍɴᴏᴘʀꜱᴛᴜᴠᴡʏᴢ";
+constexpr std::string_view kTakenForThem = "abezhikamnopetyxaabyeeniikuvoopctuuxwabcdefghiijklmnoprstuvwyz";
+static_assert(kLikeLatin.size() == kTakenForThem.size());
+
+// The first letters of the alphabets in brackets, in black circles and in black boxes.
+constexpr char32_t kFramedAlphabets[] = {U'\u249C', U'\U0001F110', U'\U0001F150', U'\U0001F170'};
+
 enum class Script { Latin, Cyrillic, Other };
 
 bool IsLetter(char32_t character)
@@ -45,22 +53,44 @@ const Stand* StandOf(char32_t character)
 	return found == std::end(kStands) ? nullptr : found;
 }
 
+char32_t LatinFor(char32_t letter)
+{
+	const size_t found = kLikeLatin.find(letter);
+	return found == kLikeLatin.npos ? letter : kTakenForThem[found];
+}
+
+char32_t WithoutFrame(char32_t letter)
+{
+	const auto* first =
+		std::ranges::find_if(kFramedAlphabets, [&](char32_t a) { return letter >= a && letter <= a + ('z' - 'a'); });
+	return first == std::end(kFramedAlphabets) ? letter : U'a' + (letter - *first);
+}
+
+// What is still a mark once letters and accents are one only strikes letters through or draws round them.
 std::u32string PlainLetters(std::string_view text)
 {
+	std::u32string letters = Unicode::Decode(text);
+	std::ranges::transform(letters, letters.begin(), WithoutFrame);
 	UErrorCode status = U_ZERO_ERROR;
 	const icu::Normalizer2* composer = icu::Normalizer2::getNFKCInstance(status);
-	const icu::UnicodeString plain = composer->normalize(ToIcu(text), status);
-	return Unicode::Decode(U_SUCCESS(status) ? FromIcu(plain) : text);
+	const icu::UnicodeString plain = composer->normalize(ToIcu(Unicode::Encode(letters)), status);
+	if (U_SUCCESS(status))
+		letters = Unicode::Decode(FromIcu(plain));
+	std::erase_if(letters, [](char32_t character) { return U_GET_GC_MASK(static_cast<UChar32>(character)) & U_GC_M_MASK; });
+	return letters;
 }
 
 std::u32string WithEachWordInOneAlphabet(std::u32string text, std::u32string_view from, std::u32string_view to)
 {
+	const auto isOfWord = [](char32_t character) { return IsLetter(character) || StandOf(character); };
 	for (auto word = text.begin(); word != text.end();) {
-		word = std::find_if(word, text.end(), IsLetter);
-		const auto end = std::find_if_not(word, text.end(), IsLetter);
+		word = std::find_if(word, text.end(), isOfWord);
+		const auto end = std::find_if_not(word, text.end(), isOfWord);
 		const auto has = [&](Script script) {
 			return std::any_of(word, end, [script](char32_t letter) { return ScriptOf(letter) == script; });
 		};
+		if (has(Script::Latin) || has(Script::Cyrillic))
+			std::transform(word, end, word, LatinFor);
 		const bool isMixed = has(Script::Latin) && has(Script::Cyrillic);
 		for (; word != end; ++word) {
 			const size_t found = isMixed ? from.find(u_tolower(static_cast<UChar32>(*word))) : from.npos;
@@ -128,11 +158,11 @@ bool IsLegible(std::string_view name)
 std::vector<std::string> UndisguisedReadings(std::string_view text)
 {
 	std::vector<std::string> readings;
-	const std::u32string plain = PlainLetters(text);
+	const std::u32string plain = WithSingleLettersJoined(PlainLetters(text));
 	for (const auto& [from, to] : {std::pair(kLatin, kCyrillic), std::pair(kCyrillic, kLatin)}) {
 		const std::u32string words = WithEachWordInOneAlphabet(plain, from, to);
 		for (const char32_t one : {U'i', U'l'}) {
-			std::string reading = Unicode::Encode(WithSingleLettersJoined(WithLettersForSigns(words, one)));
+			std::string reading = Unicode::Encode(WithLettersForSigns(words, one));
 			if (reading != text && std::ranges::count(readings, reading) == 0)
 				readings.push_back(std::move(reading));
 		}

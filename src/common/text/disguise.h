@@ -8,8 +8,7 @@
 // so high that it runs over other lines.
 bool IsLegible(std::string_view name);
 
-// What else a typed text can be read as, once full-width and circled letters are plain ones, a word in two alphabets is in
-// one, digits and signs are the letters that they stand for, and single letters that were set apart are joined: "Hurens0hn",
-// "시1발", "f u c k". Empty for a text that
-// hides nothing.
+// What else a typed text can be read as, once full-width, framed and struck-out letters are plain ones, single letters that were
+// set apart are joined, a word in two alphabets is in one, and digits and signs are the letters that they stand for: "Hurens0hn",
+// "시1발", "f u c k". Empty for a text that hides nothing.
 std::vector<std::string> UndisguisedReadings(std::string_view text);
