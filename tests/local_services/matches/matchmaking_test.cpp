@@ -23,6 +23,25 @@ struct Lobby : HostingTest {
 		return Connect(lobby, game, SetupOf(account));
 	}
 
+	// Ada and Bo have found each other, and only Bo has come.
+	struct Half {
+		Vessa::LobbyModel missed;
+		Client& waiting;
+	};
+	Half MeetWithoutAda()
+	{
+		const Task<Vessa::LobbyModel> absent = Search(ada, GameType::RankedDuel);
+		StepFrames(3);
+		Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+		return {Await(absent), waiting};
+	}
+
+	JoinMatchMessage JoinOfAda(const Vessa::LobbyModel& lobby) const
+	{
+		const auto [major, minor, buildNumber] = MatchVersion::OfThisProgram();
+		return {major, minor, buildNumber, "Ada", ada.id, lobby.id, GameInfo::RankedDuel};
+	}
+
 	const TestAccount eve = Equip(SignUp("Eve"));
 };
 
@@ -81,9 +100,7 @@ TEST_F(Lobby, ASearchThatIsCancelledOrAbandonedEndsAndLeavesTheQueue)
 
 TEST_F(Lobby, WhoeverIsLeftWaitingByTheirOpponentIsToldSo)
 {
-	const Task<Vessa::LobbyModel> leaver = Search(ada, GameType::RankedDuel);
-	StepFrames(3);
-	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
+	const Client& waiting = MeetWithoutAda().waiting;
 	EXPECT_FALSE(IsTurnedAway(waiting));
 
 	Ask(ada, "matchmaking/play/cancel", {{"bucket", "ranked"}});
@@ -123,12 +140,9 @@ TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 
 TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 {
-	const Task<Vessa::LobbyModel> silent = Search(ada, GameType::RankedDuel);
-	StepFrames(3);
-	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
-	const auto [major, minor, buildNumber] = MatchVersion::OfThisProgram();
+	const auto& [missed, waiting] = MeetWithoutAda();
 	WirePeer peer(Lobbies().host.Port());
-	peer.Send({JoinMatchMessage{major, minor, buildNumber, "Ada", ada.id, Await(silent).id, GameInfo::RankedDuel}});
+	peer.Send({JoinOfAda(missed)});
 	RunUntil([] { return false; }, 14s);
 	EXPECT_TRUE(peer.socket->IsConnected());
 	EXPECT_TRUE(IsTurnedAway(waiting));
@@ -138,13 +152,9 @@ TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 
 TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
 {
-	const Task<Vessa::LobbyModel> fleeting = Search(ada, GameType::RankedDuel);
-	StepFrames(3);
-	const Client& waiting = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
-	const auto [major, minor, buildNumber] = MatchVersion::OfThisProgram();
+	const auto& [missed, waiting] = MeetWithoutAda();
 	WirePeer peer(Lobbies().host.Port());
-	peer.Send({JoinMatchMessage{major, minor, buildNumber, "Ada", ada.id, Await(fleeting).id, GameInfo::RankedDuel},
-		PlayerInfoMessage{SetupOf(ada)}});
+	peer.Send({JoinOfAda(missed), PlayerInfoMessage{SetupOf(ada)}});
 	EXPECT_TRUE(PollUntil([&] { return peer.Read() > 0; }));
 	peer.socket->Close();
 	EXPECT_TRUE(IsTurnedAway(waiting));
@@ -154,10 +164,8 @@ TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
 
 TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
 {
-	const Task<Vessa::LobbyModel> idle = Search(ada, GameType::RankedDuel);
-	StepFrames(3);
-	Client& ready = Sit(Await(Search(bo, GameType::RankedDuel)), bo, GameInfo::RankedDuel);
-	Sit(Await(idle), ada, GameInfo::RankedDuel).loads = false;
+	const auto& [missed, ready] = MeetWithoutAda();
+	Sit(missed, ada, GameInfo::RankedDuel).loads = false;
 	ASSERT_TRUE(RunUntil([&] { return ready.Last<MoveToInGameEvent>() != nullptr; }));
 	RunUntil([] { return false; }, 20s);
 	ready.bridge->Stop();
