@@ -157,6 +157,14 @@ void Card::SetRefusal(const std::string& locsKey)
 		refusalText->SetText(TextOf(locsKey));
 }
 
+bool Card::PointAtRefusal()
+{
+	const bool isSeen = refusalText && refusalText->Object().Parent()->IsActive() && handSpacer && handSpacer->IsHovered();
+	if (isSeen)
+		Trigger("Refused");
+	return isSeen;
+}
+
 std::vector<int64_t> Card::GetActiveInfos(bool collectionScreen) const
 {
 	std::vector<int64_t> infos = cardData->GetActiveInfos(variables.Current(), collectionScreen);

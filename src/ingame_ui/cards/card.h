@@ -50,6 +50,9 @@ public:
 	// Says on the raised card why it cannot be played; an empty key says nothing.
 	void SetRefusal(const std::string& locsKey);
 
+	// Draws the eye to that. Returns whether it is there to be seen.
+	bool PointAtRefusal();
+
 	void AddInfoObject(ObjectId infoId, int64_t infoDataId) { activeInfos[infoId] = infoDataId; }
 	void RemoveInfoObject(ObjectId infoId) { activeInfos.erase(infoId); }
 

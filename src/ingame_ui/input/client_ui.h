@@ -160,7 +160,7 @@ private:
 	void OnGrabbedConsumable(ConsumableUI& consumable);
 	bool MayGrab(InputLockType action);
 	bool IsChoosing() const;
-	void Refuse(Refusal refusal);
+	void Refuse(Refusal refusal, Cards::Card* card = nullptr);
 	void Tell(Refusal refusal) const;
 	void TapBoard();
 	void UpdateBell();

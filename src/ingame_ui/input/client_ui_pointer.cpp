@@ -82,14 +82,15 @@ bool ClientUI::MayGrab(InputLockType action)
 	return false;
 }
 
-void ClientUI::Refuse(Refusal refusal)
+void ClientUI::Refuse(Refusal refusal, Cards::Card* card)
 {
 	// A pointer that only slides over something has asked for nothing, and one on a candidate picks it.
 	const bool isPicking = targetPicker->IsPicking() && Aim(true).AnyTarget();
 	if (!InputController::IsInputDownThisFrame() || isPicking)
 		return;
 	Audio::Play("Refused");
-	Tell(refusal);
+	if (!card || !card->PointAtRefusal())
+		Tell(refusal);
 }
 
 // Beside the description of what was pressed.
@@ -112,7 +113,8 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 	if (!MayGrab(InputLockType::PlayCard))
 		return;
 	if (!ActionChecks::CanPlayCard(availableActions, card.id)) {
-		Refuse(Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()));
+		Refuse(
+			Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
 		return;
 	}
 
