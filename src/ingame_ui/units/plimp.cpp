@@ -2,6 +2,8 @@
 
 #include "ingame_ui/screen/history_text.h"
 
+#include <numeric>
+
 using Plimp = InGameUI::Plimp;
 REGISTER_KINDS(Plimp);
 
@@ -44,7 +46,23 @@ Task<> Plimp::UpdateVariable(VariableId variable, int value, int change)
 		PlaySound(&AudioCardData::burningCardData);
 	if (variable == VariableId::IsStunned && value != 0)
 		PlaySound(&AudioCardData::stunnedCardData);
+	if (variable == VariableId::HealthModifier) {
+		if (change > 0)
+			marks.push_back(change);
+		else if (const auto lost = std::ranges::find(marks, -change); lost != marks.end())
+			marks.erase(lost);
+	}
 	return CardUnit::UpdateVariable(variable, value, change);
+}
+
+// Those that it arrived with are known only as a sum.
+std::vector<int> Plimp::Marks() const
+{
+	std::vector<int> all = marks;
+	const int others = GetInt(VariableId::HealthModifier) - std::accumulate(all.begin(), all.end(), 0);
+	if (others > 0)
+		all.push_back(others);
+	return all;
 }
 
 Task<> Plimp::Killed()
@@ -82,7 +100,7 @@ int Plimp::GetDamage() const
 
 void Plimp::SetIncomingDamage(const IncomingShot& shot)
 {
-	plimpUI->SetIncomingDamage(DamagePreview::Of(variables, shot), variables);
+	plimpUI->SetIncomingDamage(DamagePreview::Of(variables, Marks(), shot), variables);
 	SetBool("Targetted", true);
 }
 

@@ -61,6 +61,7 @@ protected:
 	void OnUpdate() override;
 
 private:
+	std::vector<int> Marks() const;
 	Task<> Leave(std::string_view trigger, const EffectData* effect);
 	Task<> TravelTowards(HeroUI* hero, float speed, float endPoint);
 
@@ -70,4 +71,7 @@ private:
 	// Where its attack began, and the time on its art's travel curve.
 	Vector3 startingPosition;
 	float currentTravelOffset = 0;
+
+	// How much each has added to the extra damage that it takes from a hit.
+	std::vector<int> marks;
 };

@@ -6,17 +6,16 @@
 REGISTER_KINDS(PlimpUI);
 
 // Hit by hit, as the rules do it: the shield takes what it can, and the armour its share of the rest.
-DamagePreview DamagePreview::Of(const ViewVariables& plimp, const IncomingShot& shot)
+DamagePreview DamagePreview::Of(const ViewVariables& plimp, std::span<const int> marks, const IncomingShot& shot)
 {
 	DamagePreview left = {.health = plimp.Get(VariableId::CurrentHealth), .shield = plimp.Get(VariableId::CurrentShield)};
 	if (plimp.Get(VariableId::IsInvulnerable) > 0)
 		return left;
 
 	std::vector<int> hits;
-	const auto addHit = [&, extra = plimp.Get(VariableId::HealthModifier)](int damage) {
+	const auto addHit = [&](int damage) {
 		hits.push_back(damage);
-		if (extra > 0)
-			hits.push_back(extra);
+		hits.insert(hits.end(), marks.begin(), marks.end());
 	};
 	for (int attack = 0; attack < shot.attackCount; ++attack)
 		addHit(shot.damage);

@@ -16,7 +16,8 @@ struct IncomingShot {
 
 // What it would leave of it.
 struct DamagePreview {
-	static DamagePreview Of(const ViewVariables& plimp, const IncomingShot& shot);
+	// Each mark on the Plimp adds a hit of its own to every hit.
+	static DamagePreview Of(const ViewVariables& plimp, std::span<const int> marks, const IncomingShot& shot);
 
 	int health = 0;
 	int shield = 0;

@@ -243,6 +243,25 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	EXPECT_TRUE(Half().heroDescription->Object().IsActive());
 }
 
+TEST_F(GrabTest, AMarkedPlimpLosesWhatTheAimForetold)
+{
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	auto& marked = *Sim().FindObject(plimp);
+	marked.SetValue(VariableId::CurrentHealth, 40);
+	marked.SetValue(VariableId::CurrentArmor, 3);
+	for (int flare = 0; flare < 2; ++flare) {
+		TakeAndCarry(player, OnHandCard(Deal(CardId::LanternFlare)), OnTarget(plimp));
+		player.Release();
+		Settle();
+	}
+	TakeAndCarry(player, OnTarget(monkey), OnTarget(plimp));
+	const std::string foretold = Find<Text>("incomingDamage").GetText();
+	SaveScreenshot("aiming_at_a_marked_plimp");
+	player.Release();
+	WaitUntilIdle();
+	EXPECT_EQ(foretold, std::to_string(Health(plimp)));
+}
+
 TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
 {
 	constexpr int kPocketFirework = 1;
