@@ -9,6 +9,7 @@
 #include "user/leaderboards/leaderboard_downloader.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/wallets/rank_season_manager.h"
+#include "user/wallets/stats_manager.h"
 #include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
 
@@ -129,6 +130,12 @@ int64_t PlayerMatchScreenServices::GetHeroXp(HeroId hero) const
 {
 	const auto player = Game::PlayerWithWallets();
 	return player ? player->PlayerXPManager->GetHeroXp(hero) : 0;
+}
+
+int64_t PlayerMatchScreenServices::GetWins() const
+{
+	const auto player = Game::PlayerWithWallets();
+	return player ? player->PlayerStatsManager->GetCachedStat(StatType::WinGame) : 0;
 }
 
 Task<> PlayerMatchScreenServices::RefreshStatsAndXp(GameType gameType)

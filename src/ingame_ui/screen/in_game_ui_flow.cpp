@@ -280,7 +280,8 @@ void InGameUI::OnMatchXpAwarded(const EndMatchRewardsEvent& rewards)
 		.gameInfo = rewards.gameInfo,
 		.cosmetics = player.activeCosmetics,
 		.previousPlayerXp = services.GetPlayerXp(),
-		.previousHeroXp = services.GetHeroXp(player.deck.heroId)};
+		.previousHeroXp = services.GetHeroXp(player.deck.heroId),
+		.previousWins = services.GetWins()};
 	activeEndGameUI->AwardedRewards();
 
 	const GameType gameType = rewards.gameInfo.GameType;

@@ -100,14 +100,10 @@ Task<> EndGameRewards::OnOpen(MenuDataPtr openData)
 	RunAsync(heroContainer->LoadHero(*result));
 
 	const bool earns = result->wasHosted && GameTypeExtensions::CanEarnStatsAndXp(game.GameType);
-	panelAnimator->SetBool("XP", earns);
 	playerLevelling->Init(HeroId::None);
-	playerLevelling->ShowXpArea(earns);
 	heroLevelling->Init(result->activeHero);
-	heroLevelling->ShowXpArea(earns);
 	shownPage = xpPage;
-	isPageReady = !earns;
-	ShowButtons();
+	ShowWhetherItEarns(earns);
 	if (earns)
 		RunAsync(ShowEarnings(), TaskExceptionHandling::Throw);
 
@@ -129,17 +125,37 @@ bool EndGameRewards::HasCustomEscKey()
 
 // Experience.
 
+void EndGameRewards::ShowWhetherItEarns(bool earns)
+{
+	panelAnimator->SetBool("XP", earns);
+	playerLevelling->ShowXpArea(earns);
+	heroLevelling->ShowXpArea(earns);
+	isPageReady = !earns;
+	ShowButtons();
+}
+
+// The services count no victory over an opponent who left before the match began, for example.
+bool EndGameRewards::WasWonForNothing() const
+{
+	return result->win && player->PlayerXPManager->GetPlayerXp() == result->previousPlayerXp &&
+		player->PlayerStatsManager->GetCachedStat(StatType::WinGame) == result->previousWins;
+}
+
 Task<> EndGameRewards::ShowEarnings()
 {
 	playerLevelling->SetPrevious(Saturate<int>(result->previousPlayerXp), playerLevelling->GetLevel());
 	heroLevelling->SetPrevious(Saturate<int>(result->previousHeroXp), heroLevelling->GetLevel());
 
 	// The match screen has asked for the wallets too, but its reply may be late or lost.
-	co_await RequestUntilGivenUp(this, [this] {
+	const bool isKnown = co_await RequestUntilGivenUp(this, [this] {
 		return WaitForServices(WhenAll({player->PlayerXPManager->Refresh(), player->PlayerStatsManager->RefreshAllStats()}));
 	});
 	if (!Exists())
 		co_return;
+	if (isKnown && WasWonForNothing()) {
+		ShowWhetherItEarns(false);
+		co_return;
+	}
 	const bool isLessonLost = !result->win && result->gameInfo.IsTutorial();
 	lessonTip->SetActive(isLessonLost);
 	lossStreakTip->SetActive(!result->win && !result->draw && !isLessonLost && DeservesTip(*player));

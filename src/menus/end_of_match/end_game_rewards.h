@@ -51,6 +51,8 @@ protected:
 	void OnCreate() override;
 
 private:
+	void ShowWhetherItEarns(bool earns);
+	bool WasWonForNothing() const;
 	Task<> ShowEarnings();
 	Task<> TryLevelUp(EndGameLevelling& panel, HeroId hero);
 	Task<> ShowLevelRewards();

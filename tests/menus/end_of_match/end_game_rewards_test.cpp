@@ -201,6 +201,13 @@ TEST_F(EndOfMatch, AMatchWithoutTheServerSaysThatItEarnedNothing)
 	WaitForText("It earns no experience");
 }
 
+TEST_F(EndOfMatch, AVictoryThatTheServicesDoNotCountSaysSo)
+{
+	EndMatch({});
+	WaitForText("It earns no experience");
+	EXPECT_TRUE(IsShown("confirmBtn"));
+}
+
 TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
 {
 	const std::pair<MatchResult, const char*> cases[] = {
@@ -405,7 +412,7 @@ TEST_F(EndOfMatch, QuestsThatComeAfterTheBarsGetTheirPage)
 	const std::string stat = StatOfFirstQuest();
 	Player().QuestsManager->UpdateCachedActiveQuests(std::nullopt);
 	wire->Hold("quests/get");
-	EndMatch({{"Stats", {{stat, 1}}}});
+	EndMatch({{"Levels", {{"XP", 1}}}, {"Stats", {{stat, 1}}}});
 	WaitForBars();
 	wire->Release();
 	Wait(1s);
