@@ -4,6 +4,7 @@
 #include "engine/system/files.h"
 #include "engine/system/workers.h"
 #include "orvel/content_browser/deployment.h"
+#include "vessa/client/files/inflate.h"
 
 #include <filesystem>
 
@@ -17,14 +18,12 @@ namespace {
 constexpr int kRawWindowBits = -15;
 constexpr int kMemoryLevel = 8;
 
-using StreamEnding = std::unique_ptr<z_stream, int (*)(z_stream*)>;
-
 Bytes Deflate(std::string_view text)
 {
 	z_stream stream = {.next_in = AsBytes(text).data(), .avail_in = static_cast<uInt>(text.size())};
 	if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kRawWindowBits, kMemoryLevel, Z_DEFAULT_STRATEGY) != Z_OK)
 		throw std::runtime_error("zlib could not start to compress");
-	const StreamEnding ending(&stream, deflateEnd);
+	const std::unique_ptr<z_stream, int (*)(z_stream*)> ending(&stream, deflateEnd);
 
 	Bytes packed(deflateBound(&stream, text.size()));
 	stream.next_out = packed.data();
@@ -33,27 +32,6 @@ Bytes Deflate(std::string_view text)
 		throw std::runtime_error("zlib could not compress the text");
 	packed.resize(stream.total_out);
 	return packed;
-}
-
-std::string Inflate(const Bytes& packed)
-{
-	z_stream stream = {.next_in = packed.data(), .avail_in = static_cast<uInt>(packed.size())};
-	if (inflateInit2(&stream, kRawWindowBits) != Z_OK)
-		throw std::runtime_error("zlib could not start to decompress");
-	const StreamEnding ending(&stream, inflateEnd);
-
-	std::string text;
-	int state = Z_OK;
-	while (state == Z_OK) {
-		uint8_t block[1 << 14];
-		stream.next_out = block;
-		stream.avail_out = sizeof block;
-		state = inflate(&stream, Z_NO_FLUSH);
-		text += AsText({block, stream.next_out});
-	}
-	if (state != Z_STREAM_END)
-		throw UnreadableData("The stored data cannot be decompressed");
-	return text;
 }
 
 // Has its own copy of the key, so that a worker may use it.
@@ -66,7 +44,8 @@ public:
 		const std::optional<Bytes> packed = RunAes(stored, Crypto::Direction::Decrypt);
 		if (!packed)
 			throw UnreadableData("The stored data cannot be deciphered");
-		return Inflate(*packed);
+		auto text = Vessa::Client::Inflate(*packed, Vessa::Client::Packing::Raw);
+		return text ? std::move(*text) : throw UnreadableData("The stored data cannot be decompressed");
 	}
 
 private:

@@ -1,6 +1,7 @@
 #include "vessa/client/files/file_codec.h"
 
 #include "engine/system/crypto.h"
+#include "vessa/client/files/inflate.h"
 
 #define ZLIB_CONST
 #include <zlib.h>
@@ -18,9 +19,6 @@ constexpr size_t kSaltBytes = 24;
 // Eight bytes that read as more than this are no version, but the start of the salt.
 constexpr uint64_t kHighestVersion = 255;
 
-// A small stream can unfold to fill the memory. No save comes near this.
-constexpr size_t kLargestText = 256 << 20;
-
 Bytes Compress(std::string_view text)
 {
 	uLongf size = compressBound(text.size());
@@ -33,23 +31,10 @@ Bytes Compress(std::string_view text)
 
 std::optional<std::string> Decompress(std::span<const uint8_t> packed)
 {
-	z_stream stream = {.next_in = packed.data(), .avail_in = static_cast<uInt>(packed.size())};
-	if (inflateInit(&stream) != Z_OK)
-		throw std::runtime_error("zlib could not start to read the file");
-	const std::unique_ptr<z_stream, int (*)(z_stream*)> ending(&stream, inflateEnd);
-
-	std::string text;
-	int state = Z_OK;
-	while (state == Z_OK && text.size() < kLargestText) {
-		uint8_t block[1 << 14];
-		stream.next_out = block;
-		stream.avail_out = sizeof block;
-		state = inflate(&stream, Z_NO_FLUSH);
-		text += AsText({block, stream.next_out});
-	}
-	if (state != Z_STREAM_END)
-		return std::nullopt;
-	return text.starts_with(kByteOrderMark) ? text.substr(kByteOrderMark.size()) : text;
+	std::optional<std::string> text = Inflate(packed, Packing::Zlib);
+	if (text && text->starts_with(kByteOrderMark))
+		text->erase(0, kByteOrderMark.size());
+	return text;
 }
 
 Crypto::AesKey DeriveKey(const std::string& password, std::span<const uint8_t> salt)
