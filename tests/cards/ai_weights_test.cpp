@@ -21,6 +21,14 @@ void LetTheAIMove(RealMatch& match)
 	}
 }
 
+// The AI works out at the start of a turn what the turn can bring.
+MatchOptions WithGoldInTurnTwo(HeroId hero, int gold)
+{
+	MatchOptions options = RealMatch::Options(hero);
+	options.heroVariables[CurrentTurnGold] = gold - 2;
+	return options;
+}
+
 TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 {
 	struct Held {
@@ -50,6 +58,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Pyralis, {}, 5, 7, 1, 7},
 		{Pyralis, {plimp("Thunderloaf", 5, 10, 1)}, 5, 2, 2, 11},
 		{Nocturna, {}, 5, 13, 1, 6},
+		{Nocturna, {plimp("PinkPlimp", 3, 6, 1), plimp("Gustling", 2, 5, 1)}, 5, 8, 1, 16},
 		{Fernwald, {}, 5, 11, 0, 12},
 		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 3, 0, 7},
 		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 0, 7},
@@ -57,16 +66,15 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	// clang-format on
 	for (const Case& test : cases) {
 		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front().card);
-		RealMatch match(RealMatch::Options(test.hero));
+		RealMatch match(WithGoldInTurnTwo(test.hero, test.gold));
 		match.Side(1).SetPlayerHealth(test.enemyHealth);
 		match.PlaceDummy(0, 6, test.delay + 1);
 		match.PlaceDummy(1, 30, 9);
-		match.PassTurns(2);
 		for (const auto& [card, numbers] : test.hand)
 			match.GiveCard(0, card, numbers);
 		match.GiveCard(0, "HarbourMaster", {{CostToPlayCard, 5}});
-		match.Side(0).SetPlayerGold(test.gold);
 		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		match.PassTurns(2);
 		LetTheAIMove(match);
 		EXPECT_TRUE(match.HeroOf(1).IsDead());
 	}
@@ -140,6 +148,7 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 		HeroId hero;
 		std::vector<const char*> hand;
 		int gold, plimptonium;
+		int blow = 10;
 	};
 	// Each hand also holds a giant, which is worth more on any other turn.
 	const Case cases[] = {
@@ -149,18 +158,18 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 		{Solenne, {"TurnBackTheClock"}, 8, 0},
 		{Solenne, {"WarmSoup", "WarmSoup"}, 8, 0},
 		{Nocturna, {}, 0, 3},
+		{Nocturna, {"Deckhand", "Sundog"}, 3, 0, 30},
 	};
 	for (const Case& test : cases) {
 		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());
-		RealMatch match(RealMatch::Options(test.hero));
+		RealMatch match(WithGoldInTurnTwo(test.hero, test.gold));
 		match.Side(0).SetPlayerHealth(10);
-		match.PlaceDummy(1, 10, 1);
-		match.PassTurns(2);
+		match.PlaceDummy(1, test.blow, 1);
 		for (const char* card : test.hand)
 			match.GiveCard(0, card);
 		match.GiveCard(0, "CumulusRex");
-		match.Side(0).SetPlayerGold(test.gold);
 		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		match.PassTurns(2);
 		LetTheAIMove(match);
 		match.AcknowledgeHandOver();
 		match.PassTurns(1);
