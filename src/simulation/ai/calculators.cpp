@@ -136,12 +136,7 @@ struct BasedOnVariables : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		const auto evaluate = [&] {
-			SmallList<double> values;
-			for (const VariablePair& pair : variables)
-				values.push_back(question.Read(pair));
-			return expression.Evaluate(values);
-		};
+		const auto evaluate = [&] { return expression.Evaluate([&](size_t index) { return question.Read(variables[index]); }); };
 		return ZeroIfWrong(evaluate, [&](const char* error) {
 			return fmt::format("{}: Error in expression: {} - {}", question.owner.dataName, expressionString, error);
 		});
@@ -157,11 +152,9 @@ struct BasedOnCondition : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		SmallList<double> values;
-		for (const auto& condition : conditions)
-			values.push_back(
-				Need(condition.get(), "a condition").ConditionMet(question.owner, {question.target, &question.owner}));
-		return expression.Evaluate(values);
+		const ActionParameterPackage parameters{question.target, &question.owner};
+		return expression.Evaluate(
+			[&](size_t index) { return Need(conditions[index].get(), "a condition").ConditionMet(question.owner, parameters); });
 	}
 };
 
@@ -241,10 +234,7 @@ struct BasedOnBoardState : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		SmallList<double> values;
-		for (const BoardKeyword& keyword : usedKeywords)
-			values.push_back(keyword.valueFor(question.player));
-		return expression.Evaluate(values);
+		return expression.Evaluate([&](size_t index) { return usedKeywords[index].valueFor(question.player); });
 	}
 };
 

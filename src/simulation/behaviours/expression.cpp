@@ -144,56 +144,15 @@ void Expression::ReportIfUnreadable(JsonReader& reader) const
 	reader.Fail(fmt::format("the expression \"{}\" cannot be read; it may name {}", text, Strings::Join(placeholders, ", ")));
 }
 
-float Expression::Evaluate(std::span<const double> values) const
-{
-	if (nodes.empty())
-		return EvaluateAsText(values);
-	return static_cast<float>(ValueOf(nodes, nodes.size() - 1, values));
-}
-
-double Expression::ValueOf(const std::vector<Node>& tree, size_t index, std::span<const double> values)
-{
-	const Node& node = tree[index];
-	const auto operand = [&](size_t at) {
-		// Most are leaves, which need no call.
-		const Node& leaf = tree[at];
-		if (leaf.operation == Operation::Number)
-			return leaf.number;
-		return leaf.operation == Operation::Placeholder ? values[leaf.left] : ValueOf(tree, at, values);
-	};
-	switch (node.operation) {
-	case Operation::Number:
-		return node.number;
-	case Operation::Placeholder:
-		return values[node.left];
-	case Operation::Negate:
-		return -operand(node.left);
-	case Operation::Add:
-		return operand(node.left) + operand(node.right);
-	case Operation::Subtract:
-		return operand(node.left) - operand(node.right);
-	case Operation::Multiply: {
-		// Nothing times whatever is nothing, so an expression can begin with what is seldom the case.
-		const double left = operand(node.left);
-		return left == 0 ? 0 : left * operand(node.right);
-	}
-	case Operation::Divide:
-		return operand(node.left) / operand(node.right);
-	}
-	return 0;
-}
-
 // The slow way, for a placeholder that touches a digit or another placeholder, as in "X10" or "0.X".
-float Expression::EvaluateAsText(std::span<const double> values) const
+float Expression::EvaluateAsText(const std::function<double(size_t)>& valueOf) const
 {
 	std::string pasted = text;
 	for (size_t i = 0; i < placeholders.size(); ++i)
-		pasted = Strings::Replace(pasted, placeholders[i], fmt::format("{}", values[i]));
-	if (std::ranges::any_of(pasted, IsMark))
-		return 0;
+		pasted = Strings::Replace(pasted, placeholders[i], fmt::format("{}", valueOf(i)));
 
-	const std::vector<Node> tree = Parser::Parse(pasted);
-	return tree.empty() ? 0 : static_cast<float>(ValueOf(tree, tree.size() - 1, {}));
+	const Expression numbers(std::move(pasted), {});
+	return numbers.nodes.empty() ? 0 : numbers.Evaluate(0);
 }
 
 int SaturateToInt(float value)

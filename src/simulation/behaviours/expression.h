@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -23,8 +25,20 @@ public:
 	void ReportIfUnreadable(JsonReader& reader) const;
 
 	// Takes one value for each placeholder.
-	float Evaluate(std::span<const double> values) const;
-	float Evaluate(double value) const { return Evaluate(std::span(&value, 1)); }
+	float Evaluate(std::span<const double> values) const
+	{
+		return Evaluate([&](size_t placeholder) { return values[placeholder]; });
+	}
+	float Evaluate(double value) const
+	{
+		return Evaluate([&](size_t) { return value; });
+	}
+
+	// The same, for values that cost something: it asks for one by its index wherever the result depends on it.
+	float Evaluate(const std::invocable<size_t> auto& valueOf) const
+	{
+		return nodes.empty() ? EvaluateAsText(valueOf) : static_cast<float>(ValueOf(nodes.back(), valueOf));
+	}
 
 private:
 	class Parser;
@@ -39,8 +53,38 @@ private:
 		double number = 0;
 	};
 
-	static double ValueOf(const std::vector<Node>& tree, size_t index, std::span<const double> values);
-	float EvaluateAsText(std::span<const double> values) const;
+	double ValueOf(const Node& node, const auto& valueOf) const
+	{
+		const auto operand = [&](size_t index) {
+			// Most are leaves, which need no call.
+			const Node& leaf = nodes[index];
+			if (leaf.operation == Operation::Number)
+				return leaf.number;
+			return leaf.operation == Operation::Placeholder ? static_cast<double>(valueOf(leaf.left)) : ValueOf(leaf, valueOf);
+		};
+		switch (node.operation) {
+		case Operation::Number:
+			return node.number;
+		case Operation::Placeholder:
+			return valueOf(node.left);
+		case Operation::Negate:
+			return -operand(node.left);
+		case Operation::Add:
+			return operand(node.left) + operand(node.right);
+		case Operation::Subtract:
+			return operand(node.left) - operand(node.right);
+		case Operation::Multiply: {
+			// Nothing times whatever is nothing, so an expression can begin with what is seldom the case.
+			const double left = operand(node.left);
+			return left == 0 ? 0 : left * operand(node.right);
+		}
+		case Operation::Divide:
+			return operand(node.left) / operand(node.right);
+		}
+		return 0;
+	}
+
+	float EvaluateAsText(const std::function<double(size_t)>& valueOf) const;
 
 	std::string text;
 	std::vector<std::string> placeholders;
