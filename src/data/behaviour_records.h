@@ -28,7 +28,13 @@ using Targets = SmallList<VariableObject*, 8>;
 
 // A yes-or-no question about an owner and the event at hand.
 struct Condition : Record {
+	// What an answer can go by, each with those before it: the state of the match, the event at hand, and a draw.
+	enum class Basis { Match, Event, Draw };
+
 	virtual bool ConditionMet(VariableObject& owner, const ActionParameterPackage& parameters) const = 0;
+
+	// The most that the answer goes by. What goes by the match alone is asked once for all targets of an ability.
+	virtual Basis GoesBy() const { return Basis::Draw; }
 };
 
 using ConditionList = std::vector<std::shared_ptr<const Condition>>;

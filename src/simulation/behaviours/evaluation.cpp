@@ -70,6 +70,14 @@ std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 	return used;
 }
 
+Condition::Basis BasisOf(const ConditionList& conditions)
+{
+	auto most = Condition::Basis::Match;
+	for (const auto& condition : conditions)
+		most = std::max(most, condition->GoesBy());
+	return most;
+}
+
 float Weigh(const CalculatorList& calculators, Simulation::Player& player, Simulation::Player& opponent, VariableObject& owner,
 	VariableObject* target, int index)
 {

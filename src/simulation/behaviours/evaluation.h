@@ -81,6 +81,16 @@ struct BoardKeyword {
 // How many monkeys and Plimps each side has, and may have: those of the words that the expression uses.
 std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression);
 
+// The most that any of them goes by.
+Condition::Basis BasisOf(const ConditionList& conditions);
+
+inline Condition::Basis BasisOf(VariableOwner party)
+{
+	using enum VariableOwner;
+	const bool isKnown = party == Owner || party == OwnerHero || party == OwnerOpponentHero;
+	return isKnown ? Condition::Basis::Match : Condition::Basis::Event;
+}
+
 // Asks in order and stops at the first that fails. A wrong record is reported, and fails.
 // Inline, because the legal actions ask this about every target of every card, and mostly of an empty list.
 bool AllConditionsMet(const auto& conditions, VariableObject& owner, const ActionParameterPackage& parameters)

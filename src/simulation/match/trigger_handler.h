@@ -154,6 +154,9 @@ public:
 
 	AbilityHooks<PermissionHook<Hero&>> canUseHeroAbility;
 	AbilityHooks<RequirementHook<Hero&>> heroAbilityRequiresTarget;
+
+	// Both must allow a target. The first is for what is the same for all of them.
+	AbilityHooks<PermissionHook<Hero&>> hasHeroAbilityTargets;
 	AbilityHooks<PermissionHook<Hero&, VariableObject&>> isHeroAbilityTargetValid;
 
 	PermissionHook<Consumable&> canUseConsumable;

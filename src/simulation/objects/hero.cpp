@@ -97,7 +97,9 @@ TargetIds Hero::GetAbilityTargets(int abilityIndex)
 
 TargetIds Hero::GetAbilityTargets(int abilityIndex, const Candidates& livingUnits)
 {
-	return FindAbility(abilityIndex) ? IdsOfValid(livingUnits, sim.isHeroAbilityTargetValid[abilityIndex], *this) : TargetIds();
+	if (!FindAbility(abilityIndex) || !sim.hasHeroAbilityTargets[abilityIndex].Ask(*this))
+		return {};
+	return IdsOfValid(livingUnits, sim.isHeroAbilityTargetValid[abilityIndex], *this);
 }
 
 float Hero::GetAbilityWeight(Simulation::Player& player, Simulation::Player& opponent, int abilityIndex, VariableObject* target)

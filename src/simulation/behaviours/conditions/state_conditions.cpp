@@ -122,6 +122,7 @@ struct MonkeyCondition : Condition {
 		const auto* monkey = As<Monkey>(checkOwner ? &owner : parameters.target);
 		return monkey && Holds(*monkey);
 	}
+	Basis GoesBy() const override { return Basis::Event; }
 };
 
 struct TargetCanReload : MonkeyCondition {

@@ -20,6 +20,7 @@ struct AndConditionGroup : Condition {
 	{
 		return AllConditionsMet(andConditions, owner, parameters);
 	}
+	Basis GoesBy() const override { return BasisOf(andConditions); }
 };
 
 // False when empty.
@@ -32,6 +33,7 @@ struct OrConditionGroup : Condition {
 	{
 		return std::ranges::any_of(orConditions, [&](const auto& member) { return member->ConditionMet(owner, parameters); });
 	}
+	Basis GoesBy() const override { return BasisOf(orConditions); }
 };
 
 // The left side and the operator of a comparison.
@@ -46,6 +48,7 @@ struct VariableComparison : Condition {
 	{
 		return GetVariableObject(actualVariableOwner, owner, parameters.target, parameters);
 	}
+	Basis GoesBy() const override { return BasisOf(actualVariableOwner); }
 };
 
 struct CompareVariables : VariableComparison {
@@ -63,6 +66,7 @@ struct CompareVariables : VariableComparison {
 			throw ContentError(DescribeFailure(owner, parameters));
 		}
 	}
+	Basis GoesBy() const override { return std::max(VariableComparison::GoesBy(), BasisOf(targetVariableOwner)); }
 
 	// Either side may be the one that is missing, so the report says what there was.
 	std::string DescribeFailure(const VariableObject& owner, const Package& parameters) const
@@ -180,6 +184,7 @@ struct PlaySpaceCondition : Condition {
 		}
 		return false;
 	}
+	Basis GoesBy() const override { return Basis::Match; }
 };
 
 struct PlaySpaceAvailable : PlaySpaceCondition {
@@ -235,6 +240,7 @@ struct HasTargetInGraveyard : Condition {
 		}
 		return false;
 	}
+	Basis GoesBy() const override { return Basis::Match; }
 };
 
 // At least that many.
@@ -249,6 +255,9 @@ struct HasTargetsOfType : Condition {
 	{
 		return std::ssize(owner.sim.GetValidTargets(checkTypes, conditionals, owner)) >= count;
 	}
+
+	// To these conditions, the target is the object that they are asked about.
+	Basis GoesBy() const override { return BasisOf(conditionals) == Basis::Draw ? Basis::Draw : Basis::Match; }
 };
 
 // Compares the number of objects that a gatherer finds.

@@ -39,10 +39,8 @@ struct CardPlayedTriggerData : TargetingTriggerData {
 			return;
 		}
 		AnswerWithConditions(trigger, sim.canPlayCard, filter);
-		if (checkTargetting && trigger.HasActionConditions()) {
-			trigger.Answer(sim.isPlayCardTargetValid, filter,
-				[&](Card& card, VariableObject& target) { return trigger.CanTrigger({&target, &card}); });
-		}
+		if (checkTargetting)
+			AnswerAboutTargetsOfActions(trigger, sim.isPlayCardTargetValid, filter);
 	}
 };
 
@@ -140,10 +138,8 @@ struct ConsumabledUsedTriggerData : TargetingTriggerData {
 		trigger.FireOn(sim.onConsumableUsedAction, filter, SourceAndTarget);
 		AnswerWithConditions(trigger, sim.canUseConsumable, filter);
 		AnswerRequiresTarget(trigger, sim.useConsumableRequiresTarget, filter);
-		if (checkTargetting && trigger.HasActionConditions()) {
-			trigger.Answer(sim.isConsumableTargetValid, filter,
-				[&](Consumable& consumable, VariableObject& target) { return trigger.CanTrigger({&target, &consumable}); });
-		}
+		if (checkTargetting)
+			AnswerAboutTargetsOfActions(trigger, sim.isConsumableTargetValid, filter);
 	}
 };
 

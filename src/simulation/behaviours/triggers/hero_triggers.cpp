@@ -52,7 +52,11 @@ struct HeroAbilityUsedTriggerData : AbilityTriggerData {
 		for (int index = 1; index <= kHeroAbilities; ++index) {
 			if (!Serves(index))
 				continue;
-			AnswerAboutTargets(trigger, sim.isHeroAbilityTargetValid[index], filter);
+			if (BasisOf(conditions) == Condition::Basis::Match) {
+				AnswerWithConditions(trigger, sim.hasHeroAbilityTargets[index], filter);
+				AnswerAboutTargetsOfActions(trigger, sim.isHeroAbilityTargetValid[index], filter);
+			} else
+				AnswerAboutTargets(trigger, sim.isHeroAbilityTargetValid[index], filter);
 			AnswerWithConditions(trigger, sim.canUseHeroAbility[index], filter);
 			AnswerRequiresTarget(trigger, sim.heroAbilityRequiresTarget[index], filter);
 		}

@@ -35,6 +35,13 @@ void AnswerAboutTargets(Trigger& trigger, auto& hook, const Subject* subject)
 		trigger.Answer(hook, subject, [&trigger](auto& user, auto& target) { return trigger.Accepts({&target, &user}); });
 }
 
+// The same without the trigger's own conditions.
+void AnswerAboutTargetsOfActions(Trigger& trigger, auto& hook, const Subject* subject)
+{
+	if (trigger.HasActionConditions())
+		trigger.Answer(hook, subject, [&trigger](auto& user, auto& target) { return trigger.CanTrigger({&target, &user}); });
+}
+
 void AnswerRequiresTarget(Trigger& trigger, auto& hook, const Subject* subject)
 {
 	if (trigger.RequiresTarget())

@@ -11,7 +11,16 @@ class ConditionKinds : public testing::Test, public NamedBoard {
 protected:
 	bool Holds(std::string_view condition, std::string_view owner, const ActionParameterPackage& parameters = {})
 	{
-		return AllConditionsMet(Parse<ConditionList>(condition), (*this)[owner], parameters);
+		const auto conditions = Parse<ConditionList>(condition);
+		const RandomState before = sim.random.MakeState();
+		const bool hold = AllConditionsMet(conditions, (*this)[owner], parameters);
+
+		// An ability relies on it, and asks no more often than it must.
+		const Condition::Basis basis = BasisOf(conditions);
+		EXPECT_TRUE(basis == Condition::Basis::Draw || sim.random.MakeState() == before) << condition;
+		if (basis == Condition::Basis::Match)
+			EXPECT_EQ(AllConditionsMet(conditions, (*this)[owner], {}), hold) << condition;
+		return hold;
 	}
 
 	// One object of every sort.

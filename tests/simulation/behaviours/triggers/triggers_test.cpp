@@ -325,6 +325,25 @@ TEST(TriggerKinds, FiltersOfTheirOwn)
 	}
 }
 
+TEST(TriggerKinds, AnAbilityIsOfferedWhatAllItsConditionsAccept)
+{
+	const std::pair<const char*, const char*> cases[] = {
+		{R"({"kind": "PlaySpaceCount", "checkType": "PlayerPlimps", "condition": "EqualTo", "compareValue": 1})",
+			"plimp foe.plimp"},
+		{R"({"kind": "PlaySpaceCount", "checkType": "PlayerPlimps", "condition": "EqualTo", "compareValue": 2})", ""},
+		{R"({"kind": "TargetIsOfType", "types": ["PlayerPlimp", "PlayerMonkey"]})", "plimp"},
+	};
+	for (const auto& [condition, offered] : cases) {
+		Stage stage("hero", "HeroAbilityUsedTrigger",
+			fmt::format(R"("ownerOnly": true, "abilityIndex": 2, "conditions": {}, "actions": {{
+				"kind": "Probe", "conditions": {{"kind": "TargetIsOfType", "types": ["PlayerPlimp", "OpponentPlimp"]}}}})",
+				condition));
+		for (const ObjectId target : stage.HeroOf(0).GetAbilityTargets(2))
+			stage.Note(stage.NameOf(stage.sim.FindObject(target)));
+		EXPECT_EQ(stage.TakeNotes(), offered) << condition;
+	}
+}
+
 TEST(TriggerKinds, AnswerWhatIsLegal)
 {
 	// Each trigger is tried with a condition that fails, also about the other side, and with an action that
