@@ -8,6 +8,7 @@
 #include <SDL.h>
 #include <climits>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -127,19 +128,19 @@ void Renderer::SubmitAreas(const std::vector<Rect>& areas)
 	double changed = 0;
 	for (const Rect& area : areas)
 		changed += double(area.width) * area.height;
-	if (areas.empty() || changed > kMostRetouched * size.x * size.y) {
-		kept.reset();
+	const bool wasKept = std::exchange(isKept, false);
+	if (areas.empty() || changed > kMostRetouched * size.x * size.y)
 		return Submit();
-	}
 
-	const bool isKept = kept && SizeOf(kept.get()) == size;
-	if (!isKept)
+	const bool fits = kept && SizeOf(kept.get()) == size;
+	if (!fits)
 		kept = MakeTarget(device.get(), Screen::Width(), Screen::Height());
 	if (!kept || SDL_SetRenderTarget(device.get(), kept.get()) != 0) {
 		kept.reset();
 		return Submit();
 	}
-	if (isKept)
+	isKept = true;
+	if (wasKept && fits)
 		std::ranges::for_each(areas, [this](const Rect& area) { Fill(area); });
 	else
 		Submit();

@@ -46,7 +46,8 @@ private:
 	DrawList list;
 	const bool filters;
 
-	// What SubmitChanges drew last, and the picture of it if that was kept.
+	// What SubmitChanges drew last, and the picture of it if that was kept. A texture lasts, since to make one takes long.
 	DrawList submitted;
 	Texture kept = {nullptr, nullptr};
+	bool isKept = false;
 };

@@ -147,6 +147,10 @@ TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 	Renderer& renderer = application.GetRenderer();
 	for (int step = 0; step < 6; ++step) {
 		Find("ball").localPosition = {float(step * 37), float(step * 11), 0};
+
+		// Most of the screen, so that what was kept of it is out of date.
+		if (step == 3)
+			Find("flag").localPosition = {60, 0, 0};
 		Step();
 		const Bitmap whole = Capture();
 		renderer.Paint();
