@@ -176,15 +176,15 @@ Task<> LocalizationManager::LoadLanguageAsync(Language language)
 	const Task<TextTable> ownLoad = language == kDefaultLanguage ? englishLoad : LoadTableAsync(language);
 
 	// English serves while the language's own table is on its way.
-	const TextTable english = co_await englishLoad;
+	TextTable english = co_await englishLoad;
 	if (number != switchNumber)
 		co_return;
-	defaultTable = english;
+	defaultTable = std::move(english);
 
-	const TextTable own = co_await ownLoad;
+	TextTable own = co_await ownLoad;
 	if (number != switchNumber)
 		co_return;
-	textTable = own;
+	textTable = std::move(own);
 	cultureInfo = FindCultureInfo(language);
 	Font::SetLanguage(std::string(LanguageEnumUtils::IETFTag(language)));
 	OnLanguageChanged();

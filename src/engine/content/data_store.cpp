@@ -8,6 +8,7 @@
 #include <deque>
 #include <filesystem>
 #include <fmt/core.h>
+#include <utility>
 
 struct DataStore::Contents {
 	struct Entry {
@@ -90,9 +91,12 @@ public:
 			Json expanded = contents.definitions.Expand(*record.json, record.name, reader);
 			Declare(record.name, record.source, std::move(expanded), &IsA<DataAsset>);
 		}
-		for (const Declared& record : declared) {
+		for (Declared& record : declared) {
 			reader.source = record.source + ": " + record.asset->name;
-			reader.ReadFields(record.json, record.asset->Fields(), {"kind"});
+
+			// Its memory serves the next record.
+			const Json json = std::exchange(record.json, {});
+			reader.ReadFields(json, record.asset->Fields(), {"kind"});
 			record.asset->AfterRead(reader);
 		}
 		reader.ThrowIfFailed();
