@@ -1,4 +1,4 @@
-// From nothing to the title, without the splash: the local services start, a window opens and the game boots. What a process
+// From nothing to the title, without the splash: a window opens, the local services start and the game boots. What a process
 // loads once counts too, so there is one run. Where there is no display, start it with xvfb-run.
 
 #include "app/startup_settings.h"
@@ -35,10 +35,13 @@ void Boot(benchmark::State& state)
 	const auto start = std::chrono::steady_clock::now();
 	const auto note = [&](const char* name) { state.counters[name] = MillisecondsSince(start); };
 
-	const InProcessServices services;
-	note("ms to the services");
+	std::optional<InProcessServices> services;
+	std::future<void> content = InProcessServices::ReadAhead();
 	Application application({.title = "Zuv"});
 	note("ms to the window");
+	content.wait();
+	services.emplace();
+	note("ms to the services");
 	StartupSettings::Current().showsSplash = false;
 	Scenes::Load(ZuvGame::kSceneName);
 	while (!TitleStands() && Clock::RealTimeSpan() < kLongestBoot)

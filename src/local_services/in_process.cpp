@@ -2,8 +2,11 @@
 
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
+#include "local_services/economy/content.h"
 #include "vessa/chosen_server.h"
 #include "vessa/deployment.h"
+
+#include <clocale>
 
 namespace {
 
@@ -51,4 +54,13 @@ InProcessServices::~InProcessServices()
 	Vessa::SetPrivateServices(false);
 	Web::SetTransport(nullptr);
 	services->Stop();
+}
+
+std::future<void> InProcessServices::ReadAhead()
+{
+	return std::async(std::launch::async, [] {
+		// A window takes up the user's locale for a moment, in which "1.5" may be no number.
+		uselocale(newlocale(LC_ALL_MASK, "C", nullptr));
+		Local::EconomyContent::Shipped();
+	});
 }

@@ -20,6 +20,9 @@ namespace {
 // The pace when nothing else sets one: no frame rate is asked for and the display does not wait.
 constexpr int kFastestFrameRate = 240;
 
+// The first frames only load, and wait for nothing else.
+constexpr int kLoadingFrames = 12;
+
 // A frame that took longer was a stall, such as a load. Animations do not make up for it.
 constexpr TimeSpan kLongestAnimatedFrame = 100ms;
 
@@ -101,7 +104,7 @@ void Application::RunFrame()
 
 TimeSpan Application::WaitForNextFrame()
 {
-	const int rate = targetFrameRate > 0 ? targetFrameRate : kFastestFrameRate;
+	const int rate = targetFrameRate > 0 && Clock::FrameCount() > kLoadingFrames ? targetFrameRate : kFastestFrameRate;
 
 	// A little early, so that a display of the same rate is not missed by oversleeping.
 	std::this_thread::sleep_until(lastFrame + FromSeconds(0.98 / rate));

@@ -19,6 +19,7 @@
 #include "programs/command_line.h"
 #include "vessa/chosen_server.h"
 
+#include <future>
 #include <unistd.h>
 
 namespace {
@@ -142,14 +143,19 @@ int Play(const Options& options)
 	if (!options.server.empty())
 		UseServer(options.server);
 
-	// Before the application, so that they outlast the player.
+	// They outlast the player, and are made while there is a window to say what is wrong.
 	std::optional<Belongings> belongings;
+	std::future<void> content;
+	if (options.IsWholeGame() && options.server.empty())
+		content = InProcessServices::ReadAhead();
+	Application application(options.application);
+	if (content.valid())
+		content.wait();
 	try {
 		if (options.IsWholeGame())
 			belongings.emplace(options);
 	} catch (const std::exception&) {
 		if (!options.application.headless) {
-			Application application(options.application);
 			StartServices(application);
 			ShowStartProblem(std::current_exception());
 			application.Run();
@@ -157,7 +163,6 @@ int Play(const Options& options)
 		throw;
 	}
 
-	Application application(options.application);
 	if (belongings && belongings->services)
 		TellOf(belongings->services->Recovery());
 	if (!options.size && !options.application.headless)
