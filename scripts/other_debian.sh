@@ -92,7 +92,7 @@ inside() {
 		mount --bind "$compiled" "$system/root/.cache/ccache"
 		mount --bind . "$system/zuv"
 		mount --bind "$system/build" "$system/zuv/build"
-		exec chroot "$system" env -i HOME=/root PATH=/usr/sbin:/usr/bin:/sbin:/bin "${@:4}"' _ "$1" "$packages" "$compiled" \
+		exec chroot "$system" /usr/bin/env -i HOME=/root PATH=/usr/sbin:/usr/bin:/sbin:/bin "${@:4}"' _ "$1" "$packages" "$compiled" \
 		$(env | grep -i '^https\?_proxy=') bash -c 'cd /zuv && exec "$@"' _ "${@:2}"
 }
 
