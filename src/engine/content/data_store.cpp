@@ -91,12 +91,11 @@ public:
 			Json expanded = contents.definitions.Expand(*record.json, record.name, reader);
 			Declare(record.name, record.source, std::move(expanded), &IsA<DataAsset>);
 		}
-		for (Declared& record : declared) {
+		// What they are read from is freed only afterwards: in the gaps that it leaves, the records would lie scattered, and
+		// whoever reads them often, as the rules of a match do, would wait for memory.
+		for (const Declared& record : declared) {
 			reader.source = record.source + ": " + record.asset->name;
-
-			// Its memory serves the next record.
-			const Json json = std::exchange(record.json, {});
-			reader.ReadFields(json, record.asset->Fields(), {"kind"});
+			reader.ReadFields(record.json, record.asset->Fields(), {"kind"});
 			record.asset->AfterRead(reader);
 		}
 		reader.ThrowIfFailed();
