@@ -44,10 +44,13 @@ bool Fits(PixelSize size, PixelSize room)
 	return size.width <= room.width && size.height <= room.height;
 }
 
-// Left to itself, the allocator keeps the memory of a large picture for good, in each worker that once drew one.
-void ReturnLargeBlocksToTheSystem()
+// Left to itself, the allocator gives each thread a store of its own, which keeps the memory of a large picture for good once it
+// was drawn there.
+void KeepLittleSpareMemory()
 {
+	constexpr int kStores = 4;
 	constexpr int kLargeBlock = 2 << 20;
+	mallopt(M_ARENA_MAX, kStores);
 	mallopt(M_MMAP_THRESHOLD, kLargeBlock);
 	mallopt(M_TRIM_THRESHOLD, 2 * kLargeBlock);
 }
@@ -60,7 +63,7 @@ Application::Application(ApplicationOptions options) : options(std::move(options
 		throw std::logic_error("There is an application already");
 	Screen::SetSize(this->options.size);
 	if (!this->options.headless) {
-		ReturnLargeBlocksToTheSystem();
+		KeepLittleSpareMemory();
 		window = std::make_unique<Window>(this->options);
 		AllowScreenSleep(true);
 		Mixer::Open();

@@ -3,6 +3,7 @@
 #include "engine/graphics/bitmap.h"
 
 #include <algorithm>
+#include <bit>
 #include <librsvg/rsvg.h>
 #include <memory>
 
@@ -46,9 +47,12 @@ Pixel Unpack(uint32_t packed)
 Bitmap Bitmap::FromSvg(std::string_view svg, const std::string& path, int width, int height)
 {
 	const GlibObject<RsvgHandle> handle = Parse(svg, path);
-	std::vector<uint32_t> packed(size_t(width) * height);
+
+	// Cairo's pixels are unpacked in their place, since a backdrop takes several megabytes.
+	Bitmap bitmap(width, height);
+	static_assert(sizeof(Pixel) == sizeof(uint32_t));
 	cairo_surface_t* surface = cairo_image_surface_create_for_data(
-		reinterpret_cast<unsigned char*>(packed.data()), CAIRO_FORMAT_ARGB32, width, height, width * int(sizeof(uint32_t)));
+		reinterpret_cast<unsigned char*>(bitmap.pixels.data()), CAIRO_FORMAT_ARGB32, width, height, width * int(sizeof(Pixel)));
 	cairo_t* context = cairo_create(surface);
 
 	// Whole pixels seldom have the drawing's exact shape, and fitting it in would leave a clear seam along two edges.
@@ -65,7 +69,7 @@ Bitmap Bitmap::FromSvg(std::string_view svg, const std::string& path, int width,
 	if (!drawn)
 		Throw(error);
 
-	Bitmap bitmap(width, height);
-	std::ranges::transform(packed, bitmap.pixels.begin(), Unpack);
+	std::ranges::transform(
+		bitmap.pixels, bitmap.pixels.begin(), [](Pixel packed) { return Unpack(std::bit_cast<uint32_t>(packed)); });
 	return bitmap;
 }
