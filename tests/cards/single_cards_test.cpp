@@ -162,6 +162,16 @@ TEST(CardEffects, TwinsComeInPairsAndLeaveEachOtherHealth)
 	EXPECT_EQ(plimps.size(), 2u) << "this one found its twin";
 }
 
+// The wind changes its delay, and the knot pops it for that before it could send for its twin.
+TEST(CardEffects, ATwinThatIsPoppedAsItArrivesComesAlone)
+{
+	RealMatch match;
+	match.PlacePlimp(0, "Downdraught");
+	match.PlaceMonkey(1, "KnotTier", -1, {{DamageAmount, 99}});
+	ASSERT_TRUE(match.PlayNew("DrizzletTwins"));
+	EXPECT_EQ(match.FieldOf(0).GetAlivePlimps().size(), 1u);
+}
+
 TEST(CardEffects, GatheredCloudsAddUpButNeverStrikeAtOnce)
 {
 	for (const std::string_view fallen : {"Gustling", "Puffling"}) {
