@@ -22,11 +22,18 @@ constexpr TimeSpan kGlideTime = 500ms;
 // A lone player with the storm above never lasts this long.
 constexpr int kMostRounds = 60;
 
+// The records that answer a move come one by one, so for a while a card that has left the hand is still on offer.
+bool IsAnswered(const ClientUI& half)
+{
+	return std::ranges::all_of(
+		half.availableActions.CanPlayCards(), [&](const PlayCard* card) { return half.handUI->GetCard(card->id) != nullptr; });
+}
+
 bool HasMove(const InGameUI& screen)
 {
 	// A choice switches the bell off.
 	const ClientUI& half = *screen.clientUI;
-	return screen.IsIdle() && screen.ActivePlayer() == screen.Bridge().GetClientPlayerNumber() &&
+	return screen.IsIdle() && IsAnswered(half) && screen.ActivePlayer() == screen.Bridge().GetClientPlayerNumber() &&
 		(half.turnControls->endTurnBtn->IsInteractable() || half.cardPreviewUI->IsPreviewingCards() ||
 			half.targetPicker->IsPicking());
 }
@@ -70,7 +77,7 @@ void MatchPilot::Move()
 	// Away from the hand, so that no raised card covers its neighbours.
 	player.MoveTo({1, 1});
 	player.Wait(kGlideTime);
-	if (Survey::Find("messageObject"))
+	if (Survey::Find("messageObject") || !HasMove(*InGameUI::Instance()))
 		return;
 
 	// A copy, since the answer to a move replaces the half's.

@@ -1,5 +1,7 @@
 #include "ingame_ui/input/match_pilot.h"
 
+#include "ingame_ui/input/client_ui.h"
+#include "simbridge/events/hand_events.h"
 #include "simulation/match.h"
 #include "support/screen/match_screen_test.h"
 
@@ -16,4 +18,18 @@ TEST_F(MatchPilotTest, UsesAnAbilityThatNeedsNoTarget)
 	MatchPilot(player).Move();
 	WaitUntilIdle();
 	EXPECT_LT(Me().hero->GetInt(VariableId::CurrentPlimptonium), 10);
+}
+
+TEST_F(MatchPilotTest, WaitsForTheRestOfAnAnswer)
+{
+	StartMatch();
+	WaitUntilIdle();
+	ASSERT_FALSE(Ui().clientUI->availableActions.CanPlayCards().empty());
+	for (const PlayCard* card : Ui().clientUI->availableActions.CanPlayCards())
+		Play(RemoveCardFromHandEvent{Me().playerIndex, card->id});
+	const int round = Ui().CurrentRound();
+	MatchPilot(player).Move();
+	WaitUntilIdle();
+	EXPECT_EQ(Ui().ActivePlayer(), Me().playerIndex);
+	EXPECT_EQ(Ui().CurrentRound(), round);
 }
