@@ -163,6 +163,9 @@ TEST(Storms, LightningStrikesTheHeroWhosePlimpsHaveHitForLess)
 		prepare(match);
 		match.PassTurns(2);
 		match.HeroOf(1).SetValue(EnableStorm, 1);
+		// Nobody is paid for being struck.
+		match.sim.onHeroDamagedActions.Add(
+			{}, [](Hero& hero, VariableObject& from, auto&&...) { EXPECT_NE(&hero.player, &from.player); });
 		const auto before = healths();
 		match.PassTurns(2);
 		const auto after = healths();
