@@ -56,13 +56,21 @@ void OpenCraftableCard(EveryScreen& game)
 	FindAndOpenCard(game, "CumulusRex");
 }
 
+// The Red Plimp costs nothing, so it is on the first page in every language.
+void EditDeck(EveryScreen& game)
+{
+	game.BootToMainMenu();
+	game.Give({{"Cards", {{"RedPlimp", 1}}}});
+	OpenCollection(game);
+	for (const char* button : {"showDecks", "shelf/deckEntry", "editButton"})
+		game.Press(button);
+	game.Hover("cardCollectionContent/RedPlimp");
+}
+
 void OpenCardOfDeck(EveryScreen& game)
 {
-	OpenCards(game);
-	game.Press("showDecks");
-	game.Press("shelf/deckEntry");
-	game.Press("editButton");
-	game.Press("cardCollectionContent/Lookout");
+	EditDeck(game);
+	game.Press("cardCollectionContent/RedPlimp");
 }
 
 void OpenPacks(EveryScreen& game)
@@ -81,15 +89,6 @@ auto OpenWardrobe(const char* tab, const char* cosmetic)
 		for (const char* button : {"showDecks", "shelf/deckEntry", "cosmeticsBtn", tab, cosmetic})
 			game.Press(button);
 	};
-}
-
-void EditDeck(EveryScreen& game)
-{
-	OpenCards(game);
-	game.Press("showDecks");
-	game.Press("shelf/deckEntry");
-	game.Press("editButton");
-	game.Hover("cardCollectionContent/Lookout");
 }
 
 } // namespace
