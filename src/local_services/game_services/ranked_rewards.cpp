@@ -26,9 +26,12 @@ RankedRewards::RankedRewards(LocalServices& services)
 
 void RankedRewards::BringBackDays(DateTime now)
 {
-	database.Run("UPDATE wallets SET amount = ? WHERE wallet = ? AND item = ? AND amount > ?",
-		{calendar.SeasonAt(now).LongId(), Keys::WalletId, Keys::SeasonId,
-			calendar.SeasonAt(now + std::chrono::days(kMostDaysAhead)).LongId()});
+	for (const std::string& account :
+		database.All<std::string>("SELECT account FROM wallets WHERE wallet = ? AND item = ? AND amount > ?",
+			{Keys::WalletId, Keys::SeasonId, calendar.SeasonAt(now + std::chrono::days(kMostDaysAhead)).LongId()})) {
+		AccountWallets wallets = bank.WalletsOf(account);
+		ChangeSeason(wallets, calendar.SeasonAt(now));
+	}
 }
 
 bool RankedRewards::EnterSeason(AccountWallets& wallets, const Season& season)
@@ -39,10 +42,19 @@ bool RankedRewards::EnterSeason(AccountWallets& wallets, const Season& season)
 
 	if (const std::optional<Season> earlier = calendar.FindSeason(held))
 		PayReached(wallets, *earlier);
-	for (const char* key : {Keys::Tier, Keys::Points, Keys::AvailableRewardTier, Keys::ClaimedRewardTier, Keys::WinStreak})
-		wallets.Set(Keys::WalletId, key, 0);
-	wallets.Set(Keys::WalletId, Keys::SeasonId, season.LongId());
+	ChangeSeason(wallets, season);
 	return true;
+}
+
+// The standing in a season that was left is kept: only a wrong clock may have ended it, and then it goes on.
+void RankedRewards::ChangeSeason(AccountWallets& wallets, const Season& season)
+{
+	const auto keptIn = [](int64_t seasonId) { return fmt::format("{}:{}", Keys::WalletId, seasonId); };
+	database.Run("INSERT OR REPLACE INTO wallets SELECT account, ?, item, amount FROM wallets WHERE account = ? AND wallet = ?",
+		{keptIn(wallets.Amount(Keys::WalletId, Keys::SeasonId)), wallets.account, Keys::WalletId});
+	for (const char* key : {Keys::Tier, Keys::Points, Keys::AvailableRewardTier, Keys::ClaimedRewardTier, Keys::WinStreak})
+		wallets.Set(Keys::WalletId, key, wallets.Amount(keptIn(season.LongId()), key));
+	wallets.Set(Keys::WalletId, Keys::SeasonId, season.LongId());
 }
 
 Json RankedRewards::Claim(const Call& call)

@@ -18,6 +18,7 @@ public:
 	[[nodiscard]] bool EnterSeason(AccountWallets& wallets, const Season& season);
 
 private:
+	void ChangeSeason(AccountWallets& wallets, const Season& season);
 	Json Claim(const Call& call);
 	std::optional<Granted> PayReached(AccountWallets& wallets, const Season& season);
 

@@ -128,7 +128,12 @@ void MainMenu::OnUpdate()
 		RefreshState();
 	}
 	FollowTime();
-	if (LastSkuRefresh + SkuSettings::Current().settings.skuRefreshFrequency < ZuvTimeUtil::OnlineTime())
+
+	// A clock that was ahead may be right again meanwhile.
+	const TimeSpan sinceRefresh = ZuvTimeUtil::OnlineTime() - LastSkuRefresh;
+	if (sinceRefresh < TimeSpan())
+		RunAsync(RenewQuests());
+	if (sinceRefresh < TimeSpan() || sinceRefresh > SkuSettings::Current().settings.skuRefreshFrequency)
 		RefreshSettings();
 }
 

@@ -18,7 +18,8 @@ const GlobalState reset([] {
 
 bool HasExpired(DateTime creationTime)
 {
-	return ZuvTimeUtil::OnlineTime() - creationTime > SkuSettings::Current().GameEvents.Leaderboards.CacheLife;
+	const TimeSpan age = ZuvTimeUtil::OnlineTime() - creationTime;
+	return age < TimeSpan() || age > SkuSettings::Current().GameEvents.Leaderboards.CacheLife;
 }
 
 // The first use drops what an earlier run has left.

@@ -4,6 +4,7 @@
 #include "common/basics/exceptions.h"
 #include "common/basics/strings.h"
 #include "orvel/endpoints.h"
+#include "settings/days_ahead.h"
 #include "settings/document/sku_settings.h"
 #include "settings/game_time.h"
 #include "user/wallets/stats_manager.h"
@@ -75,7 +76,9 @@ Task<bool> PlayerQuestsManager::TryRefreshCache()
 Task<std::optional<Orvel::ActiveQuests>> PlayerQuestsManager::GetQuests()
 {
 	const auto owner = player.Shared();
-	if (!isValidCache)
+	const bool isOfAWrongClock = cachedActiveQuests &&
+		cachedActiveQuests->DailyQuestStartTime > ZuvTimeUtil::OnlineTime() + std::chrono::days(kMostDaysAhead);
+	if (!isValidCache || isOfAWrongClock)
 		co_await TryRefreshCache();
 	co_return cachedActiveQuests;
 }

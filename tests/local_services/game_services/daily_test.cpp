@@ -4,6 +4,7 @@
 #include "settings/remote/bank_data.h"
 
 using namespace Orvel;
+using RankKeys = RankedSeasonSettings::WalletKeys;
 
 namespace {
 
@@ -50,8 +51,12 @@ TEST_F(DailyTest, AClockThatStoodFarAheadHoldsNothingUpAfterTheDayOnWhichItIsRig
 		Local::AccountWallets held = Held();
 		return Services().Get<Local::RankedRewards>().EnterSeason(held, Economy().calendar.SeasonAt(Now()));
 	};
+	const auto points = [&] { return Held().Amount(RankKeys::WalletId, RankKeys::Points); };
+	EXPECT_TRUE(entersSeason());
+	Held().Set(RankKeys::WalletId, RankKeys::Points, 7);
 	GoTo(farAhead);
 	EXPECT_TRUE(claimsGift() && watchesFilm() && entersSeason());
+	EXPECT_EQ(points(), 0);
 	Stock();
 	const auto quest = [&] { return Await(QUESTS_Get(*player)).PlayerQuests.value().DailyQuests[0].Id; };
 	quest();
@@ -59,6 +64,7 @@ TEST_F(DailyTest, AClockThatStoodFarAheadHoldsNothingUpAfterTheDayOnWhichItIsRig
 	GoTo(today);
 	StepFrames(1);
 	EXPECT_TRUE(entersSeason());
+	EXPECT_EQ(points(), 7);
 	EXPECT_FALSE(claimsGift() || watchesFilm());
 	EXPECT_LE(Stock().NextRefreshAt, today + days(1));
 	EXPECT_FALSE(Await(QUESTS_Reroll(*player, quest())).Success());
@@ -67,6 +73,13 @@ TEST_F(DailyTest, AClockThatStoodFarAheadHoldsNothingUpAfterTheDayOnWhichItIsRig
 	EXPECT_TRUE(claimsGift() && watchesFilm() && entersSeason());
 	EXPECT_GT(Stock().NextRefreshAt, today + days(1));
 	EXPECT_TRUE(Await(QUESTS_Reroll(*player, quest())).Success());
+
+	GoTo(today - days(60));
+	StepFrames(1);
+	EXPECT_TRUE(entersSeason());
+	GoTo(today + days(1));
+	EXPECT_TRUE(entersSeason());
+	EXPECT_EQ(points(), 7);
 
 	GoTo(farAhead);
 	EXPECT_FALSE(claimsGift() || watchesFilm());

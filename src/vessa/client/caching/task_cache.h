@@ -8,7 +8,8 @@
 namespace Vessa::Client {
 
 struct CacheEntry {
-	bool Expired() const { return TTLRemaining() == 0s; }
+	// One of the future was stored while the clock was ahead.
+	bool Expired() const { return TTLRemaining() == 0s || Clock::UtcNow() < storedTime; }
 	TimeSpan TTLRemaining() const { return std::max(ttl - (Clock::UtcNow() - storedTime), TimeSpan()); }
 
 	std::string key;

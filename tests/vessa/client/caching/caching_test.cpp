@@ -47,6 +47,11 @@ TEST_F(Downloads, AreSharedKeptForTheirTimeAndThenChecked)
 
 	documents["/doc"] = "second";
 	EXPECT_EQ(Outcome(cache.Get("key", 1, loader)), "second");
+
+	// The clock was ahead, and is set right.
+	documents["/doc"] = "right";
+	Clock::SetUtcNow(Clock::UtcNow() - 24h);
+	EXPECT_EQ(Outcome(cache.Get("key", 1, loader)), "right");
 	Outcome(cache.Get("key-spared", 1, loader));
 	cache.Delete("key", "spared");
 	EXPECT_FALSE(cache.Delete("key"));
