@@ -25,9 +25,9 @@ constexpr Stand kStands[] = {{U'0', U'o', U'о'}, {U'1', U'i', U'и'}, {U'!', U'
 constexpr std::u32string_view kLatin = U"abcehkmoptxyiisj";
 constexpr std::u32string_view kCyrillic = U"авсенкмортхуиіѕј";
 
-// Greek letters and small capitals that are taken for Latin letters.
-constexpr std::u32string_view kLikeLatin = U"ΑΒΕΖΗΙΚΛΜΝΟΡΣΤΥΧαάβγεέηιίκμνοόρςτυύχωᴀʙᴄᴅᴇꜰɢʜɪıᴊᴋʟᴍɴᴏᴘʀꜱᴛᴜᴠᴡʏᴢ";
-constexpr std::string_view kTakenForThem = "abezhikamnopetyxaabyeeniikuvoopctuuxwabcdefghiijklmnoprstuvwyz";
+// Greek letters, small capitals and rare Cyrillic letters that are taken for Latin ones.
+constexpr std::u32string_view kLikeLatin = U"ΑΒΕΖΗΙΚΛΜΝΟΡΣΤΥΧαάβγεέηιίκμνοόρςτυύχωᴀʙᴄᴅᴇꜰɢʜɪıᴊᴋʟᴍɴᴏᴘʀꜱᴛᴜᴠᴡʏᴢһԁԛԝӏҺԀԚԜӀ";
+constexpr std::string_view kTakenForThem = "abezhikamnopetyxaabyeeniikuvoopctuuxwabcdefghiijklmnoprstuvwyzhdqwlhdqwl";
 static_assert(kLikeLatin.size() == kTakenForThem.size());
 
 // The first letters of the alphabets in brackets, in black circles and in black boxes.
@@ -57,6 +57,17 @@ char32_t LatinFor(char32_t letter)
 {
 	const size_t found = kLikeLatin.find(letter);
 	return found == kLikeLatin.npos ? letter : kTakenForThem[found];
+}
+
+// Whether a word without any Latin letter is taken for a Latin one. An accent or an "и" tells that it is not.
+bool LooksLatin(std::u32string_view word)
+{
+	constexpr std::u32string_view kOwn = U"άέίόύи";
+	return std::ranges::all_of(word, [kOwn](char32_t letter) {
+		const auto small = static_cast<char32_t>(u_tolower(static_cast<UChar32>(letter)));
+		const bool isTaken = LatinFor(letter) != letter || kCyrillic.find(small) != kCyrillic.npos;
+		return !IsLetter(letter) || (isTaken && kOwn.find(small) == kOwn.npos);
+	});
 }
 
 char32_t WithoutFrame(char32_t letter)
@@ -89,11 +100,12 @@ std::u32string WithEachWordInOneAlphabet(std::u32string text, std::u32string_vie
 		const auto has = [&](Script script) {
 			return std::any_of(word, end, [script](char32_t letter) { return ScriptOf(letter) == script; });
 		};
-		if (has(Script::Latin) || has(Script::Cyrillic))
+		const bool looksLatin = LooksLatin({word, end});
+		if (has(Script::Latin) || has(Script::Cyrillic) || looksLatin)
 			std::transform(word, end, word, LatinFor);
-		const bool isMixed = has(Script::Latin) && has(Script::Cyrillic);
+		const bool changes = (has(Script::Latin) && has(Script::Cyrillic)) || (looksLatin && to == kLatin);
 		for (; word != end; ++word) {
-			const size_t found = isMixed ? from.find(u_tolower(static_cast<UChar32>(*word))) : from.npos;
+			const size_t found = changes ? from.find(u_tolower(static_cast<UChar32>(*word))) : from.npos;
 			if (found != from.npos)
 				*word = to[found];
 		}

@@ -48,7 +48,7 @@ TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
 			 "Czarnuch", "Pedał", "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид",
 			 "Hurens0hn", "Arsch1och", "C4zzo", "Put@ madre", "Пид0р", "시1발", "시 발", "k-u-r-w-a", "Ｆｕｃｋ", "草你媽",
 			 "撲街", "Hundesohn", "xyй", "fаggot", "shіt", "ѕhit", "пiдор", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu", "fυck",
-			 "ΝIGGER", "χуй", "ɴɪɢɢᴇʀ", "🅕🅤🅒🅚", "n⒤gger", "n̶i̶g̶g̶e̶r̶", "с u n t", "Sh1т"})
+			 "ΝIGGER", "χуй", "ɴɪɢɢᴇʀ", "🅕🅤🅒🅚", "n⒤gger", "n̶i̶g̶g̶e̶r̶", "с u n t", "Sh1т", "ΚΙΚΕ", "Ν4ΖΙ", "ϲυητ", "КІКЕ", "ԝһоrе"})
 		EXPECT_TRUE(filter.Blocks(name)) << name;
 }
 
@@ -65,7 +65,8 @@ TEST_F(Profanity, HarmlessNamesWithTheSameLettersPass)
 			 "博多ハカタワン", "乳頭山", "건강간식", "또다시발견", "질병신고", "風土人情", "烏龜頭目", "男性交友", "Хохлов",
 			 "Сукин", "Bitche", "Spaghetti Puttanesca", "Golf Uckermark", "Marica", "Ana1", "Cancun7", "B 52 Pilot", "J R R",
 			 "1. FC Uckermark", "港口交響樂", "太陽具有", "橙色情人", "火雞巴士", "媽媽比較好", "発射精度", "販売女王",
-			 "背中出し", "源氏ねこ", "まめくらし", "Toма", "Καλημέρα", "αlpha Wolf", "Kıvanç", "Team 🅱"})
+			 "背中出し", "源氏ねこ", "まめくらし", "Toма", "Καλημέρα", "αlpha Wolf", "Kıvanç", "Team 🅱", "Ρακί",
+			 "ΝΙΚΟΣ ΚΑΤΣΑΝΤΩΝΗΣ", "ΑΝΝΑ", "ΜΑΡΙΚΑ", "Раки", "Сосновка", "АННА", "Нина Каренина", "Сірко"})
 		EXPECT_FALSE(filter.Blocks(name)) << name;
 }
 
