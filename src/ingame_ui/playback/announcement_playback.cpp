@@ -13,8 +13,9 @@ Task<> DoAction(const StormIncreasesStartEvent& event, InGameUI& screen)
 	return screen.OnStormIncreasesStart(event.playerNumber, event.effectId, event.firstTime);
 }
 
-Task<> DoAction(const StormIncreasesEndEvent&, InGameUI&)
+Task<> DoAction(const StormIncreasesEndEvent& event, InGameUI& screen)
 {
+	screen.OnStormIncreasesEnd(event.playerNumber);
 	return {};
 }
 

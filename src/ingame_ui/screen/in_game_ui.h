@@ -132,6 +132,7 @@ public:
 	void OnTurnEnded(int playerTurn);
 	void OnTurnEndedCancelled(int playerTurn);
 	Task<> OnStormIncreasesStart(int playerTurn, int64_t effectId, bool firstTime);
+	void OnStormIncreasesEnd(int playerTurn);
 	Task<> RunCameraShake(float magnitude, float duration);
 	Task<> OnMatchEnded(const EndMatchEvent& end);
 	void OnMatchXpAwarded(const EndMatchRewardsEvent& rewards);
@@ -189,6 +190,7 @@ private:
 
 	Task<> ShowSeasonRanks();
 	void ForecastStorm();
+	void Thunder();
 	void ShowResultOnHeroes(const EndMatchEvent& end);
 	void RecordResult(const EndMatchEvent& end);
 
@@ -203,6 +205,7 @@ private:
 
 	std::optional<std::string> bossEventId;
 	int previousScore = 0;
+	int healthBeforeStorm = 0;
 
 	std::optional<MatchResult> result;
 	int activePlayer = -1;

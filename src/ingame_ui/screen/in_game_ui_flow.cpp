@@ -17,6 +17,7 @@
 #include "ingame_ui/panels/side_panels.h"
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
+#include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/screen/match_reports.h"
 #include "ingame_ui/units/hero_ui.h"
@@ -27,6 +28,7 @@ namespace {
 constexpr int kResultMilliseconds = 1000;
 constexpr float kThunderShake = 0.09f;
 constexpr float kThunderSeconds = 0.45f;
+constexpr int kPauseAfterStrokeMilliseconds = 300;
 
 Vector3 RandomPointInUnitSphere()
 {
@@ -186,10 +188,27 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	if (!Exists())
 		co_return;
 	Audio::Play("Zuvarra");
-	if (const PlayerUI* half = GetPlayerUI(playerTurn))
+	const PlayerUI* half = GetPlayerUI(playerTurn);
+	healthBeforeStorm = half ? half->heroUI->GetInt(VariableId::CurrentHealth) : 0;
+	if (half)
 		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
-	if (!Exists())
-		co_return;
+	if (Exists())
+		Thunder();
+}
+
+void InGameUI::OnStormIncreasesEnd(int playerTurn)
+{
+	const PlayerUI* half = GetPlayerUI(playerTurn);
+	if (!half || half->heroUI->GetInt(VariableId::CurrentHealth) >= healthBeforeStorm)
+		return;
+
+	// Whoever was struck is seen before the next turn is announced.
+	Thunder();
+	Playback::BeginPause(kPauseAfterStrokeMilliseconds);
+}
+
+void InGameUI::Thunder()
+{
 	Audio::Play("ZuvarraLightning");
 	TaskExtensions::RunAsync(RunCameraShake(kThunderShake, kThunderSeconds));
 }
