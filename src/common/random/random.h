@@ -45,6 +45,9 @@ public:
 	RandomState MakeState() const { return state; }
 	void RestoreState(const RandomState& snapshot);
 
+	// Whether both will draw the same from now on.
+	bool operator==(const Random&) const = default;
+
 	// From 0 to MBIG - 1.
 	int32_t Next();
 

@@ -97,6 +97,7 @@ void Trigger::PerformActions(const ActionParameterPackage& parameters)
 	FiringChain chain;
 	if (!chain.Admits(owner))
 		return;
+	++sim.happenings;
 
 	// An action may set off its own trigger; those after it still work on the targets of their firing.
 	Targets outerTargets;

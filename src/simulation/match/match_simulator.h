@@ -64,6 +64,7 @@ public:
 
 	void AddSimEvent(const SimEventPtr& event)
 	{
+		++happenings;
 		if (sendSimEventToPlayers)
 			sendSimEventToPlayers(event);
 		lastSimEventTimeSecs = services.RealTime();
@@ -168,6 +169,9 @@ public:
 
 	// Every object at the index of its id; null once it is destroyed.
 	std::vector<SimulationObject*> simObjects;
+
+	// Grows with every record that leaves and every rule that acts. While it stands still, nothing has changed.
+	int64_t happenings = 0;
 
 	int nextGameActionId = 0;
 	int nextStatusId = 0;

@@ -123,6 +123,7 @@ void DescribeTurn(Player& player, AvailableActions& actions)
 
 void Player::CompileAndSendAvailableActions()
 {
+	const Random before = sim.random;
 	UpdateActionsEvent update{.playerNumber = playerIndex};
 	AvailableActions& actions = update.availableActions;
 	actions.isActivePlayer = IsPlayerTurn();
@@ -132,9 +133,21 @@ void Player::CompileAndSendAvailableActions()
 		DescribeTurn(*this, actions);
 
 	// The player keeps the very record that is sent, rather than a copy of all its lists.
-	const auto event = std::make_shared<SimEventOf<UpdateActionsEvent>>(std::move(update));
-	availableActions = {event, &event->record.availableActions};
-	sim.AddSimEvent(event);
+	sentActions = MakeSimEvent(std::move(update));
+	availableActions = {sentActions, &sentActions->As<UpdateActionsEvent>()->availableActions};
+	sim.AddSimEvent(sentActions);
+
+	// An answer that a rule rolled for holds only once.
+	actionsHoldAt = sim.random == before ? sim.happenings : kNever;
+}
+
+void Player::SendAvailableActionsAtStartOfPlay()
+{
+	const bool onlyStartWasSent = sim.happenings == actionsHoldAt + 1;
+	if (onlyStartWasSent)
+		sim.AddSimEvent(sentActions);
+	else
+		CompileAndSendAvailableActions();
 }
 
 } // namespace Simulation

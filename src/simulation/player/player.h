@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "simbridge/events/sim_event.h"
 #include "simulation/objects/variable_object.h"
 
 #include <span>
@@ -205,6 +206,9 @@ private:
 	// The death and end checks, then new legal actions.
 	void FinishCommand();
 
+	// Once the record of the start has left. Mostly nothing else has happened since the last command, and its actions still hold.
+	void SendAvailableActionsAtStartOfPlay();
+
 	void SendCannotDraw();
 	ObjectId OfferCard(Card& card);
 	std::optional<Targets> ResolvePickedTargets(std::span<const ObjectId> objectIds);
@@ -213,6 +217,11 @@ private:
 	// Set aside by the mulligan; absent once the hand is confirmed.
 	std::optional<std::vector<Card*>> mulliganedCards{std::in_place};
 	int prevDrawValue = 0;
+
+	// The last legal actions as they were sent, and up to which of the match's happenings they hold.
+	static constexpr int64_t kNever = -2;
+	SimEventPtr sentActions;
+	int64_t actionsHoldAt = kNever;
 };
 
 } // namespace Simulation

@@ -100,7 +100,8 @@ void Player::PlayCard(Card& card, VariableObject* target, const PlayfieldIndexPa
 	sim.onPreCardPlayedActions.Fire(card, target);
 	const int chargesRemaining = card.GetInt(VariableId::CardPlayCharges) - 1;
 	const bool isSpent = chargesRemaining <= 0;
-	FinishCommand();
+	sim.RunChecks();
+	SendAvailableActionsAtStartOfPlay();
 
 	card.RevealAndSpendCharge(chargesRemaining, drop);
 	if (isSpent)

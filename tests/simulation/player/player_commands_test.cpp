@@ -103,6 +103,36 @@ TEST_F(Commands, PlayingACard)
 	EXPECT_EQ(match.Count<UpdateActionsEvent>(), 2);
 }
 
+TEST_F(Commands, APlayBeginsWithTheLastActionsUnlessTheyMayHaveChanged)
+{
+	int asked = 0;
+	bool rolls = false;
+	sim.canProgress.Add([&] {
+		++asked;
+		return !rolls || sim.random.Next() >= 0;
+	});
+	const auto playCard = [&] {
+		const ObjectId card = match.GiveCard(0, "Lookout").id;
+		Actions();
+		match.Clear();
+		asked = 0;
+		EXPECT_TRUE(player.PlayerPlayCard(card, 0, {}, 0));
+		return match.Events<UpdateActionsEvent>().at(0).availableActions;
+	};
+
+	EXPECT_TRUE(playCard().canEndTurn);
+	EXPECT_EQ(asked, 1);
+
+	// The number of draws is part of the rules.
+	rolls = true;
+	playCard();
+	EXPECT_EQ(asked, 2);
+
+	rolls = false;
+	sim.onPreCardPlayedActions.Add({}, [&](auto&&...) { player.hero->AddVariable(AllowEndTurn, 0); });
+	EXPECT_FALSE(playCard().canEndTurn);
+}
+
 TEST_F(Commands, Attacking)
 {
 	Simulation::Monkey& own = match.PlaceMonkey(0, "Lookout", 0, {{IsAttacker, 1}, {IsFrozen, 1}});
