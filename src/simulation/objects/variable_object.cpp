@@ -173,17 +173,18 @@ void VariableObject::CompareAndSendUpdatedVariables(const Readings& prepVariable
 }
 
 template <class Change>
-void VariableObject::ChangeStatuses(bool silent, Change change)
+void VariableObject::ChangeStatus(VariableId variable, bool silent, Change change)
 {
-	const Readings before = silent ? Readings() : PrepareUpdatedVariables();
+	const int before = GetInt(variable);
 	change();
-	CompareAndSendUpdatedVariables(before);
+	if (const int value = GetInt(variable); value != before && !silent)
+		SendUpdatedVariable(variable, value, Wrapped(int64_t{value} - before));
 }
 
 int VariableObject::AddStatus(const StatusData& data, const VariableObject& from, bool silent)
 {
 	const Status status(data, sim.nextStatusId++, from, *this);
-	ChangeStatuses(silent, [&] {
+	ChangeStatus(status.variable, silent, [&] {
 		const auto appliesLater = [&](const Status& other) { return other.data->priority < data.priority; };
 		activeStatuses.insert(std::ranges::find_if(activeStatuses, appliesLater), status);
 	});
@@ -194,19 +195,21 @@ void VariableObject::UpdateStatus(int uniqueId)
 {
 	const auto status = std::ranges::find(activeStatuses, uniqueId, &Status::uniqueId);
 	if (status != activeStatuses.end())
-		ChangeStatuses(false, [&] { status->UpdateStatus(*this); });
+		ChangeStatus(status->variable, false, [&] { status->UpdateStatus(*this); });
 }
 
 void VariableObject::RemoveStatus(int uniqueId, bool silent)
 {
 	const auto status = std::ranges::find(activeStatuses, uniqueId, &Status::uniqueId);
 	if (status != activeStatuses.end())
-		ChangeStatuses(silent, [&] { activeStatuses.erase(status); });
+		ChangeStatus(status->variable, silent, [&] { activeStatuses.erase(status); });
 }
 
 void VariableObject::RemoveStatuses(const std::function<bool(const Status&)>& predicate)
 {
-	ChangeStatuses(false, [&] { std::erase_if(activeStatuses, predicate); });
+	const Readings before = PrepareUpdatedVariables();
+	std::erase_if(activeStatuses, predicate);
+	CompareAndSendUpdatedVariables(before);
 }
 
 void VariableObject::SettleStatuses()

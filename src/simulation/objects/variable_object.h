@@ -112,8 +112,9 @@ private:
 	Readings PrepareUpdatedVariables() const;
 	void CompareAndSendUpdatedVariables(const Readings& prepVariables);
 
+	// For one status, which rewrites one variable only.
 	template <class Change>
-	void ChangeStatuses(bool silent, Change change);
+	void ChangeStatus(VariableId variable, bool silent, Change change);
 };
 
 // An object that carries triggers. Every object with variables is one.
