@@ -69,8 +69,8 @@ struct GameActionData : Record {
 	virtual const VariableNameObject* OwnAmount() const { return nullptr; }
 	virtual std::span<const std::shared_ptr<const GameActionData>> Parts() const { return {}; }
 
-	// The live action was just built: the place to build its children.
-	virtual void Init(GameAction&) const {}
+	// For a composite: builds the live actions of its parts.
+	virtual void BuildChildren(GameAction&) const {}
 
 	// False leaves the action uninitialised, until its trigger offers it again.
 	virtual bool CanBeAdded(const GameAction&) const { return true; }

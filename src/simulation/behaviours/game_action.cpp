@@ -6,9 +6,7 @@
 
 GameAction::GameAction(const GameActionData& data, VariableObject& owner, Trigger* trigger)
 	: data(data), sim(owner.sim), owner(owner), trigger(trigger), uniqueId(sim.nextGameActionId++)
-{
-	data.Init(*this);
-}
+{}
 
 bool GameAction::PerformAction(const ActionParameterPackage& parameters)
 {
@@ -59,7 +57,7 @@ GameAction& GameAction::AddChild(const GameActionData& child, VariableObject& ot
 bool GameAction::PerformChildren(const ActionParameterPackage& parameters)
 {
 	bool anySucceeded = false;
-	for (GameAction* child : children)
+	for (GameAction* child : Children())
 		anySucceeded |= child->PerformAction(parameters);
 	return anySucceeded;
 }
@@ -71,7 +69,7 @@ bool EachTargetActionData::Perform(GameAction& action, const ActionParameterPack
 	return true;
 }
 
-void CompositeActionData::Init(GameAction& action) const
+void CompositeActionData::BuildChildren(GameAction& action) const
 {
 	for (const auto& child : actions)
 		action.AddChild(*child);

@@ -3,6 +3,7 @@
 #include "simulation/behaviours/evaluation.h"
 
 #include <any>
+#include <utility>
 
 class MatchSimulator;
 
@@ -32,7 +33,15 @@ public:
 	// The same for any other gatherer of the record. None means the owner alone.
 	Targets Gather(const TargetGatherer* gatherer, const ActionParameterPackage& parameters) const;
 
-	// Builds a live action of a composite: for the same owner and trigger, or for another owner and no trigger.
+	// The live actions of a composite. They are built when they are first asked for, since most cards are never played.
+	const SmallList<GameAction*, 2>& Children()
+	{
+		if (!std::exchange(hasChildren, true))
+			data.BuildChildren(*this);
+		return children;
+	}
+
+	// Builds one of them: for the same owner and trigger, or for another owner and no trigger.
 	GameAction& AddChild(const GameActionData& child);
 	GameAction& AddChild(const GameActionData& child, VariableObject& otherOwner);
 
@@ -54,9 +63,10 @@ public:
 
 	// Set once the first OnAddAction has gone through.
 	bool initialized = false;
-	SmallList<GameAction*, 2> children;
 
 private:
+	bool hasChildren = false;
+	SmallList<GameAction*, 2> children;
 	std::any state;
 };
 
@@ -72,6 +82,6 @@ struct CompositeActionData : GameActionData {
 
 	FIELDS_WITH_BASE(GameActionData, actions)
 
-	void Init(GameAction& action) const override;
+	void BuildChildren(GameAction& action) const override;
 	std::span<const std::shared_ptr<const GameActionData>> Parts() const override { return actions; }
 };

@@ -38,7 +38,7 @@ struct ActionGroupData : CompositeActionData {
 struct RunFirstValidActionData : CompositeActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage& parameters) const override
 	{
-		for (const auto& child : action.children) {
+		for (GameAction* child : action.Children()) {
 			if (child->PerformAction(parameters))
 				break;
 		}

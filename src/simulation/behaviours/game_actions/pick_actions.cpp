@@ -17,13 +17,13 @@ constexpr int kLockActing = kLockPlayCard | kLockAttackWithMonkey | kLockUseHero
 
 void AddChildren(GameAction& action)
 {
-	for (const auto& child : action.children)
+	for (GameAction* child : action.Children())
 		child->OnAddAction();
 }
 
 void RemoveChildren(GameAction& action)
 {
-	for (const auto& child : action.children)
+	for (GameAction* child : action.Children())
 		child->OnRemoveAction();
 }
 
@@ -84,7 +84,7 @@ struct PickTargetData : CompositeActionData {
 
 		const std::vector<ObjectId> chosen = answer ? std::vector<ObjectId>() : ChooseForPlayer(action);
 		const int count = static_cast<int>(answer ? answer->targets.size() : chosen.size());
-		for (const auto& child : action.children) {
+		for (GameAction* child : action.Children()) {
 			for (int i = 0; i < count && i < ValueOf(action.owner, maxTargetCount); ++i)
 				child->PerformAction({.target = answer ? answer->targets[i] : action.sim.FindObject(chosen[i])});
 		}
