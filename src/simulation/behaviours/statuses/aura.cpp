@@ -66,6 +66,7 @@ private:
 		VariableObject* target;
 		int id;
 	};
+	using Effects = SmallList<Effect, 4>;
 
 	bool Cycle(const AuraData& data, GameAction& action, const ActionParameterPackage& parameters)
 	{
@@ -141,7 +142,7 @@ private:
 	// Strips every target, some of them without reports, and returns who they were.
 	Targets RemoveAuras(const Targets& quietly)
 	{
-		const std::vector<Effect> held = std::exchange(effects, {});
+		const Effects held = std::exchange(effects, {});
 		Targets stripped = std::exchange(appliedTargets, {});
 		for (VariableObject* target : stripped) {
 			for (const Effect& effect : held) {
@@ -153,7 +154,7 @@ private:
 	}
 
 	Targets appliedTargets;
-	std::vector<Effect> effects;
+	Effects effects;
 	bool cycling = false;
 	bool outdated = false;
 	bool detached = false;
