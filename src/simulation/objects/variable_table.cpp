@@ -15,10 +15,9 @@ void VariableTable::Reset(const VariableMap& recorded)
 {
 	places = {};
 	entries.clear();
-	entries.reserve(recorded.size());
 	for (const auto& [variable, value] : recorded) {
 		if (const size_t slot = SlotOf(variable)) {
-			entries.emplace_back(variable, value, value, value);
+			entries.push_back({variable, value, value, value});
 			places[slot] = static_cast<uint8_t>(entries.size());
 		}
 	}

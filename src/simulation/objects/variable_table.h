@@ -1,10 +1,10 @@
 #pragma once
 
+#include "common/collections/small_list.h"
 #include "data/ids.h"
 
 #include <array>
 #include <optional>
-#include <vector>
 
 // The stored variables of one object, in the order in which they were added, and found in one step.
 class VariableTable {
@@ -49,5 +49,7 @@ private:
 
 	// One more than the index of each variable's entry.
 	std::array<uint8_t, kVariableIdLimit> places = {};
-	std::vector<Entry> entries;
+
+	// In place, where reading one is quickest. A hero has more.
+	SmallList<Entry, 28> entries;
 };
