@@ -6,7 +6,8 @@
 #include "data/variables.h"
 #include "simulation/behaviours/content_error.h"
 #include "simulation/behaviours/parameter_package.h"
-#include "simulation/objects/variable_object.h"
+#include "simulation/objects/hero.h"
+#include "simulation/player/player.h"
 
 // Player is the owner's side.
 NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMonkeys, OpponentPlimps);
@@ -45,11 +46,13 @@ VariableObject* FindVariableObject(
 inline VariableObject& GetVariableObject(
 	VariableOwner party, VariableObject& owner, VariableObject* target, const ActionParameterPackage& parameters = {})
 {
-	// Most rules are about one of these two.
+	// Most rules are about one of these three.
 	if (party == VariableOwner::Owner)
 		return owner;
 	if (party == VariableOwner::Target && target)
 		return *target;
+	if (party == VariableOwner::OwnerHero && owner.player.hero)
+		return *owner.player.hero;
 	if (VariableObject* object = FindVariableObject(party, owner, target, parameters))
 		return *object;
 	ThrowNoSuchParty(party);

@@ -10,7 +10,7 @@ GameAction::GameAction(const GameActionData& data, VariableObject& owner, Trigge
 
 bool GameAction::PerformAction(const ActionParameterPackage& parameters)
 {
-	if (data.IsGatedByConditions() && !ConditionsMet(parameters))
+	if (!data.conditions.empty() && data.IsGatedByConditions() && !ConditionsMet(parameters))
 		return false;
 	return SkipIfWrong(owner, [&] { return data.Perform(*this, parameters); });
 }
