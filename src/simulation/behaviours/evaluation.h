@@ -15,25 +15,22 @@ NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMon
 // Whether "actual <comparison> conditionValue" holds. Negative numbers are never odd.
 inline bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual)
 {
-	switch (comparison) {
-	case ValueCondition::LessThan:
-		return actual < conditionValue;
-	case ValueCondition::GreaterThan:
-		return actual > conditionValue;
-	case ValueCondition::LessThanOrEqual:
-		return actual <= conditionValue;
-	case ValueCondition::GreaterThanOrEqual:
-		return actual >= conditionValue;
-	case ValueCondition::EqualTo:
-		return actual == conditionValue;
-	case ValueCondition::NotEqualTo:
-		return actual != conditionValue;
-	case ValueCondition::IsEven:
-		return actual % 2 == 0;
-	case ValueCondition::IsOdd:
-		return actual % 2 == 1;
-	}
-	return false;
+	using enum ValueCondition;
+	if (comparison == IsEven || comparison == IsOdd)
+		return actual % 2 == (comparison == IsOdd);
+
+	// For a smaller, an equal and a greater number. The rules compare all the time, and a table needs no jumps.
+	static constexpr std::array<std::array<bool, 3>, 6> kAnswers = [] {
+		std::array<std::array<bool, 3>, 6> answers = {};
+		answers[static_cast<size_t>(LessThan)] = {true, false, false};
+		answers[static_cast<size_t>(GreaterThan)] = {false, false, true};
+		answers[static_cast<size_t>(LessThanOrEqual)] = {true, true, false};
+		answers[static_cast<size_t>(GreaterThanOrEqual)] = {false, true, true};
+		answers[static_cast<size_t>(EqualTo)] = {false, true, false};
+		answers[static_cast<size_t>(NotEqualTo)] = {true, false, true};
+		return answers;
+	}();
+	return kAnswers[static_cast<size_t>(comparison)][1 + (actual > conditionValue) - (actual < conditionValue)];
 }
 
 // The party that a record names, or null when there is none.
