@@ -29,6 +29,16 @@ MatchOptions WithGoldInTurnTwo(HeroId hero, int gold)
 	return options;
 }
 
+// Enough Plimptonium for an ability, but for what the Plimps in hand still bring.
+struct Savings {
+	int ability = 0, missing = 0;
+};
+
+void Save(RealMatch& match, const Savings& savings)
+{
+	match.Side(0).SetPlayerPlimptonium(match.HeroOf(0).GetAbilityCost(savings.ability) - savings.missing);
+}
+
 TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 {
 	struct Held {
@@ -45,23 +55,24 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	struct Case {
 		HeroId hero;
 		std::vector<Held> hand;
-		int gold, plimptonium;
+		int gold;
 		// Our one Plimp has 6 health.
 		int delay, enemyHealth;
+		Savings savings = {};
 	};
 	// clang-format off
 	const Case cases[] = {
-		{Harrow, {plimp("PinkPlimp", 2, 3, 0), plimp("Gustling", 1, 2, 0)}, 5, 0, 0, 11},
-		{Harrow, {sun}, 5, 0, 0, 9},
-		{Harrow, {other("TallTale", 2, HealthAmount, 3)}, 5, 0, 0, 9},
-		{Harrow, {sun, sun}, 6, 0, 0, 12},
-		{Pyralis, {}, 5, 7, 1, 7},
-		{Pyralis, {plimp("Thunderloaf", 5, 10, 1)}, 5, 2, 2, 11},
-		{Nocturna, {}, 5, 13, 1, 6},
-		{Nocturna, {plimp("PinkPlimp", 3, 6, 1), plimp("Gustling", 2, 5, 1)}, 5, 8, 1, 16},
-		{Fernwald, {}, 5, 11, 0, 12},
-		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 3, 0, 7},
-		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 0, 7},
+		{Harrow, {plimp("PinkPlimp", 2, 3, 0), plimp("Gustling", 1, 2, 0)}, 5, 0, 11},
+		{Harrow, {sun}, 5, 0, 9},
+		{Harrow, {other("TallTale", 2, HealthAmount, 3)}, 5, 0, 9},
+		{Harrow, {sun, sun}, 6, 0, 12},
+		{Pyralis, {}, 5, 1, 7, {2}},
+		{Pyralis, {plimp("Thunderloaf", 5, 10, 1)}, 5, 2, 11, {2, 5}},
+		{Nocturna, {}, 5, 1, 6, {3}},
+		{Nocturna, {plimp("PinkPlimp", 3, 6, 1), plimp("Gustling", 2, 5, 1)}, 5, 1, 16, {3, 5}},
+		{Fernwald, {}, 5, 0, 12, {3}},
+		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 0, 7, {2, 3}},
+		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 7},
 	};
 	// clang-format on
 	for (const Case& test : cases) {
@@ -73,7 +84,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		for (const auto& [card, numbers] : test.hand)
 			match.GiveCard(0, card, numbers);
 		match.GiveCard(0, "HarbourMaster", {{CostToPlayCard, 5}});
-		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		Save(match, test.savings);
 		match.PassTurns(2);
 		LetTheAIMove(match);
 		EXPECT_TRUE(match.HeroOf(1).IsDead());
@@ -147,18 +158,19 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 	struct Case {
 		HeroId hero;
 		std::vector<const char*> hand;
-		int gold, plimptonium;
+		int gold;
+		Savings savings = {};
 		int blow = 10;
 	};
 	// Each hand also holds a giant, which is worth more on any other turn.
 	const Case cases[] = {
-		{Solenne, {"CompassMaker"}, 8, 0},
-		{Solenne, {"DroppedAnchor"}, 8, 0},
-		{Solenne, {"StickyJam"}, 8, 0},
-		{Solenne, {"TurnBackTheClock"}, 8, 0},
-		{Solenne, {"WarmSoup", "WarmSoup"}, 8, 0},
-		{Nocturna, {}, 0, 3},
-		{Nocturna, {"Deckhand", "Sundog"}, 3, 0, 30},
+		{Solenne, {"CompassMaker"}, 8},
+		{Solenne, {"DroppedAnchor"}, 8},
+		{Solenne, {"StickyJam"}, 8},
+		{Solenne, {"TurnBackTheClock"}, 8},
+		{Solenne, {"WarmSoup", "WarmSoup"}, 8},
+		{Nocturna, {}, 0, {1}},
+		{Nocturna, {"Deckhand", "Sundog"}, 3, {1, 3}, 30},
 	};
 	for (const Case& test : cases) {
 		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());
@@ -168,7 +180,7 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 		for (const char* card : test.hand)
 			match.GiveCard(0, card);
 		match.GiveCard(0, "CumulusRex");
-		match.Side(0).SetPlayerPlimptonium(test.plimptonium);
+		Save(match, test.savings);
 		match.PassTurns(2);
 		LetTheAIMove(match);
 		match.AcknowledgeHandOver();

@@ -276,7 +276,7 @@ TEST(CardCombinations, ARainBarrelKeepsOnlyWhatOthersHaveSeen)
 		if (barrelFirst)
 			ASSERT_TRUE(match.PlayNew("RainBarrel"));
 		match.PlaceMonkey(0, "NightBaker");
-		const auto& polisher = match.PlaceMonkey(0, "CoinPolisher");
+		const auto& polisher = match.PlaceMonkey(0, "CoinPolisher", -1, {{GoldThreshold, 2}});
 		const int damage = polisher.GetBaseValue(BasicDamage);
 		if (!barrelFirst)
 			ASSERT_TRUE(match.PlayNew("RainBarrel"));

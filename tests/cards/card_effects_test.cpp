@@ -139,7 +139,7 @@ void EnemyInsistsOnAnAbility(Board& board)
 {
 	board.PassTurn();
 	Hero& enemy = board.HeroOf(1);
-	enemy.SetValue(CurrentPlimptonium, 10);
+	SetVariables(enemy, {{CurrentPlimptonium, 10}, {SecondAbilityPlimptoniumCost, 3}, {SecondAbilityPlimptoniumCap, 3}});
 	board.Find("rival")->SetValue(CurrentAmmo, 0);
 	EXPECT_TRUE(board.UseAbility(enemy, 2) || board.UseAbility(enemy, 2));
 }

@@ -353,7 +353,7 @@ TEST(CardEffects, TheTideBringsOneBottleAtATimeLate)
 	RealMatch match(options);
 	Simulation::Player& player = match.Side(0);
 	const auto bottles = [&] { return std::ranges::count(player.hand->cards, "MessageInABottle", &VariableObject::dataName); };
-	match.PassTurns(16);
+	match.PassTurns(6);
 	player.hero->SetValue(TurnDrawCount, 1);
 	for (const int expected : {0, 1, 1}) {
 		match.PassTurns(2);
