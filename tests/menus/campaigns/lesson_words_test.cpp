@@ -118,6 +118,15 @@ TEST_F(LessonWords, WhoeverDoesAsTheySayWinsWhenTheyMeanIt)
 	}
 }
 
+TEST_F(LessonWords, TheHailstoneIsWhatTheFirstAbilityLacks)
+{
+	Begin(4);
+	const ObjectId target = match->FieldOf(1).GetAlivePlimps().front()->id;
+	EXPECT_FALSE(match->Side(0).PlayerUseHeroAbility(target, 1));
+	Play("Hailstone");
+	EXPECT_TRUE(match->Side(0).PlayerUseHeroAbility(target, 1));
+}
+
 TEST_F(LessonWords, TheNumbersInThemAreThoseOfTheCards)
 {
 	GameData::Shipped().Install();
@@ -127,7 +136,9 @@ TEST_F(LessonWords, TheNumbersInThemAreThoseOfTheCards)
 	};
 	expectNumber("Lesson1.Card", CardId::Puffling, VariableId::CurrentHealth);
 	expectNumber("Lesson2.Loaded", CardId::Deckhand, VariableId::BasicDamage);
+	expectNumber("Lesson2.Relief", CardId::Lookout, VariableId::CostToPlayCard);
 	expectNumber("Lesson2.Stout", CardId::Drizzlet, VariableId::CurrentHealth);
+	expectNumber("Lesson4.Distil", CardId::Hailstone, VariableId::CostToPlayCard);
 }
 
 TEST_F(LessonWords, ATaskThatLastsIsSetAgainInEachTurn)
