@@ -101,8 +101,8 @@ const Sentence kSentences[] = {
 		[](const Scene& scene) { return HoldsAll(scene, "UmbrellaGuard") && FindInHand(scene, "UmbrellaGuard")->GetBool(IsDefender); }},
 	{"StarterCampaign2_Step2.Smith", "one blow, and any armour is scrap", OneBlowOfTheKettlesmithIsEnough},
 	{"StarterCampaign2_Step3.Lantern", "take me along", [](const Scene& scene) { return HoldsAll(scene, "LanternBearer"); }},
-	{"StarterCampaign2_Step4.Rule", "the first ability costs 3",
-		[](const Scene& scene) { return scene.pupil.hero->GetInt(FirstAbilityPlimptoniumCost) == 3; }},
+	{"StarterCampaign2_Step4.Rule", "the first ability costs 4",
+		[](const Scene& scene) { return scene.pupil.hero->GetInt(FirstAbilityPlimptoniumCost) == 4; }},
 	{"StarterCampaign2_Step4.Save", "the third ability costs 10, which is all that you can hold",
 		[](const Scene& scene) {
 			const Hero& hero = *scene.pupil.hero;
