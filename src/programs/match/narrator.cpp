@@ -161,8 +161,9 @@ std::string Narrator::DescribeOutcome(const ISimEvent& event) const
 
 std::string Narrator::DescribeChange(const TargetVariableChangedEvent& changed) const
 {
+	// What changes a unit on its way to the board is over when it arrives.
 	const std::string_view word = WordFor(changed.variable);
-	if (word.empty() || changed.change == 0)
+	if (word.empty() || changed.change == 0 || !names.contains(changed.id))
 		return {};
 	if (changed.change > 0)
 		return fmt::format("{} gains {} {}, now {}", NameOf(changed.id), changed.change, word, changed.value);
