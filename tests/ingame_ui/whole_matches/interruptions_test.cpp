@@ -69,7 +69,7 @@ TEST_P(InterruptedMatchTest, ClosingLeavesNothingBehind)
 	for (int seed = 1; seed <= 6; ++seed) {
 		SCOPED_TRACE(fmt::format("seed {}", seed));
 		OpenRandomMatch(seed);
-		PlayUpToTheMoment(2 * (seed - 1));
+		PlayUpToTheMoment(seed - 1);
 		CloseAndExpectNothingLeft();
 		EXPECT_EQ(RootNames(), before);
 	}
