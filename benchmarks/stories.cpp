@@ -103,10 +103,10 @@ const Sentence kSentences[] = {
 	{"StarterCampaign2_Step3.Lantern", "take me along", [](const Scene& scene) { return HoldsAll(scene, "LanternBearer"); }},
 	{"StarterCampaign2_Step4.Rule", "the first ability costs 4",
 		[](const Scene& scene) { return scene.pupil.hero->GetInt(FirstAbilityPlimptoniumCost) == 4; }},
-	{"StarterCampaign2_Step4.Save", "the third ability costs 10, which is all that you can hold",
+	{"StarterCampaign2_Step4.Save", "the third ability costs 11, which is all that you can hold",
 		[](const Scene& scene) {
 			const Hero& hero = *scene.pupil.hero;
-			return hero.GetInt(ThirdAbilityPlimptoniumCost) == 10 && hero.GetInt(ThirdAbilityPlimptoniumCap) == 10;
+			return hero.GetInt(ThirdAbilityPlimptoniumCost) == 11 && hero.GetInt(ThirdAbilityPlimptoniumCap) == 11;
 		}},
 	{"StarterCampaign2_Step5.Rule", "1 more delay", [](const Scene&) { return AmountOf("SlowDough", DelayAmount) == 1; }},
 	{"StarterCampaign2_Step5.Read", "the big one at 3 can wait", TheBigOneCanWait},
