@@ -172,7 +172,7 @@ private:
 	void UpdatePlimpGroup(Plimp& plimp);
 
 	// How many times as fast as usual.
-	float HasteOfShotAt(Target* target);
+	float HasteOfShot(Target* from, Target* target, int64_t projectileId);
 
 	void UpdateHover(const std::vector<RayHit>& hits);
 	void UpdateSelectedObject(const std::vector<RayHit>& hits);
@@ -191,9 +191,11 @@ private:
 	// In a full row, whose slot the dragged card takes.
 	Ref<Monkey> replaced;
 
-	// The last shots in a row at one target.
+	// The last shots in a row: at one target, or one kind by one thrower at several.
 	struct Volley {
+		Ref<Target> from;
 		Ref<Target> target;
+		int64_t projectileId = 0;
 		double lastShot = 0;
 		int shots = 0;
 	};

@@ -26,7 +26,7 @@ namespace {
 constexpr int kMonkeyArrivalMilliseconds = 500;
 constexpr int kTrapReplacementMilliseconds = 10;
 
-// Shots at one target fly ever faster, up to so many times as fast as the first.
+// The shots of a volley fly ever faster, up to so many times as fast as the first.
 constexpr float kHastePerShot = 0.35f;
 constexpr float kMostHaste = 3;
 constexpr double kLongestGapInVolley = 1;
@@ -376,10 +376,17 @@ Task<> PlayFieldUI::PlayEffect(const EffectData* effect)
 	co_await WaitForEffect(*effect);
 }
 
-float PlayFieldUI::HasteOfShotAt(Target* target)
+float PlayFieldUI::HasteOfShot(Target* from, Target* target, int64_t projectileId)
 {
-	const bool isNextOfRow = target == volley.target && Clock::Time() - volley.lastShot < kLongestGapInVolley;
-	volley = {.target = target, .lastShot = Clock::Time(), .shots = isNextOfRow ? volley.shots + 1 : 0};
+	const bool isAlike = target == volley.target || (from == volley.from && projectileId == volley.projectileId);
+	const bool isNextOfRow = isAlike && Clock::Time() - volley.lastShot < kLongestGapInVolley;
+	volley = {
+		.from = from,
+		.target = target,
+		.projectileId = projectileId,
+		.lastShot = Clock::Time(),
+		.shots = isNextOfRow ? volley.shots + 1 : 0,
+	};
 	return std::min(1 + kHastePerShot * float(volley.shots), kMostHaste);
 }
 
@@ -398,7 +405,7 @@ Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64
 	Projectile& projectile = ViewOn<Projectile>(*object);
 	projectile.Init(art);
 	projectile.SetFrom(*from);
-	projectile.FlyAtLeast(HasteOfShotAt(target));
+	projectile.FlyAtLeast(HasteOfShot(from, target, projectileId));
 	object->SetWorldPosition(from->GetPosition(projectile.GetEjectMarker()));
 	projectile.TravelToTarget(target, art.projectileTargetMarker, projectile.GetProjectileTravelTime());
 	co_await DelayBasedOnGameTime(int(projectile.GetProjectileDelayTime() * 1000));

@@ -203,7 +203,7 @@ Task<> PlayerUI::AddCardToDeck(Ref<Cards::Card> card, int multiCardIndex, bool p
 	const Shuffle shuffle = playerCard && multiCardIndex == 0 ? kSlowShuffle : kQuickShuffle;
 	HandTransform shown = HandTransform::Of(*playCardHolderCenter);
 	shown.ApplyTo(*card->graphics);
-	co_await TaskUtils::DelayBasedOnGameTime(shuffle.holdMilliseconds, true);
+	co_await Playback::Linger(shuffle.holdMilliseconds);
 
 	shown.rotation = shown.rotation * Quaternion::AroundAxis(Vector3::kUp, 180);
 	if (card)

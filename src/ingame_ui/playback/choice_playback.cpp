@@ -9,7 +9,7 @@
 namespace {
 
 // So that the opponent's cards appear one by one.
-constexpr int kOpponentPreviewMilliseconds = 500;
+constexpr int kOpponentPreviewMilliseconds = 150;
 
 Task<> Offer(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variables, std::vector<CosmeticId> cosmetics)
 {

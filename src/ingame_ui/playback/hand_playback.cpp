@@ -98,9 +98,11 @@ Task<> DoAction(const RemovePreviewCardEvent& event, InGameUI& screen)
 	}
 }
 
+// The match goes on under the words.
 Task<> Warn(Ref<PlayerUI> half, std::string key)
 {
-	return half->ShowHandMessage(std::move(key));
+	TaskExtensions::RunAsync(half->ShowHandMessage(std::move(key)));
+	return {};
 }
 
 Task<> DoAction(const PlayerHandFullEvent& event, InGameUI& screen)

@@ -42,21 +42,23 @@ TEST_F(Travel, AShotFollowsItsTargetAndHoldsTheNextRecordUntilItLands)
 	EXPECT_FALSE(shot);
 }
 
-TEST_F(Travel, ShotsInARowAtOneTargetFlyEverFaster)
+TEST_F(Travel, ShotsInARowAtOneTargetOrByOneThrowerFlyEverFaster)
 {
 	const int64_t pebble = AllData::Get().allArtData.allArtData.Find("Shot.Pebble")->uniqueId;
-	const ObjectId shooter = AddMonkey(0).GetId(), first = AddMonkey(1).GetId(), second = AddMonkey(2).GetId();
-	const auto flight = [&](ObjectId target) {
+	const ObjectId shooter = AddMonkey(0).GetId(), other = AddMonkey(1).GetId();
+	const ObjectId first = AddMonkey(2).GetId(), second = AddMonkey(3).GetId();
+	const auto flight = [&](ObjectId from, ObjectId target) {
 		const double start = Clock::Time();
-		Play(CreateProjectileEvent{Own(), shooter, target, pebble});
+		Play(CreateProjectileEvent{Own(), from, target, pebble});
 		return Clock::Time() - start;
 	};
-	const double usual = flight(first);
-	flight(first);
-	EXPECT_LT(flight(first), usual * 0.75);
-	EXPECT_NEAR(flight(second), usual, 0.05);
+	const double usual = flight(shooter, first);
+	flight(other, first);
+	EXPECT_LT(flight(other, first), usual * 0.75);
+	EXPECT_LT(flight(other, second), usual * 0.75);
+	EXPECT_NEAR(flight(shooter, first), usual, 0.05);
 	Wait(2s);
-	EXPECT_NEAR(flight(second), usual, 0.05);
+	EXPECT_NEAR(flight(shooter, first), usual, 0.05);
 }
 
 TEST_F(Travel, AnAttackerWaitsShortOfTheHeroUntilTheDefenceIsOver)
