@@ -106,6 +106,21 @@ TEST(AbilityEffects, PassiveOnesWorkByThemselvesAndOnlyForTheirOwnSide)
 	}
 }
 
+TEST(AbilityEffects, APowerIsDoubledOnlyOnce)
+{
+	RealMatch match(RealMatch::Options(HeroId::Lunet));
+	Simulation::Card& power = match.GiveCard(0, "BottledLightning");
+	const auto isDoubled = [&] {
+		match.Side(0).SetPlayerPlimptonium(10);
+		match.Side(0).CompileAndSendAvailableActions();
+		return match.UseAbility(match.HeroOf(0), 3);
+	};
+	EXPECT_TRUE(isDoubled());
+	EXPECT_TRUE(match.Play(power));
+	EXPECT_FALSE(isDoubled());
+	EXPECT_EQ(power.GetInt(VariableId::CardPlayCharges), 1);
+}
+
 TEST(AbilityEffects, TheyFindTheirTargetsWithoutGold)
 {
 	for (const HeroId hero : {HeroId::Harrow, HeroId::Pyralis, HeroId::LancerVane, HeroId::Nocturna}) {
