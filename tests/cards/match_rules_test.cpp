@@ -106,16 +106,17 @@ TEST(Maps, AZephyrlingTakesNoChimneyForAGap)
 	EXPECT_EQ(HealthOf(match.HeroOf(1)), health - hit);
 }
 
-TEST(Decks, NobodyLosesByWaitingForACard)
+TEST(Decks, NobodyLosesByWaitingForACardUnlessNoStormWouldEndTheMatch)
 {
-	RealMatch match;
-	match.Side(0).hand->cards.clear();
-	match.Side(0).deck->cards.clear();
-	match.HeroOf(0).SetValue(CurrentDeckCount, 0);
-	match.HeroOf(0).SetValue(TurnDrawCount, 1);
-	match.PassTurns(6);
-	EXPECT_FALSE(match.sim.matchEnded);
-	EXPECT_EQ(match.Side(0).hand->cards.size(), 3);
+	for (const bool storm : {true, false}) {
+		RealMatch match;
+		match.Side(0).hand->cards.clear();
+		match.Side(0).deck->cards.clear();
+		SetVariables(match.HeroOf(0), {{CurrentDeckCount, 0}, {TurnDrawCount, 1}, {EnableStorm, storm}});
+		match.PassTurns(6);
+		EXPECT_EQ(match.sim.matchEnded, !storm);
+		EXPECT_EQ(match.Side(0).hand->cards.size(), storm ? 3 : 0);
+	}
 }
 
 TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
