@@ -16,9 +16,6 @@ NAMED_ENUM(PlaySpaceCheckType, int32_t, PlayerMonkeys, PlayerPlimps, OpponentMon
 inline bool ValueConditionMet(ValueCondition comparison, int conditionValue, int actual)
 {
 	using enum ValueCondition;
-	if (comparison == IsEven || comparison == IsOdd)
-		return actual % 2 == (comparison == IsOdd);
-
 	// For a smaller, an equal and a greater number. The rules compare all the time, and a table needs no jumps.
 	static constexpr std::array<std::array<bool, 3>, 6> kAnswers = [] {
 		std::array<std::array<bool, 3>, 6> answers = {};
@@ -30,7 +27,10 @@ inline bool ValueConditionMet(ValueCondition comparison, int conditionValue, int
 		answers[static_cast<size_t>(NotEqualTo)] = {true, false, true};
 		return answers;
 	}();
-	return kAnswers[static_cast<size_t>(comparison)][1 + (actual > conditionValue) - (actual < conditionValue)];
+	const auto row = static_cast<size_t>(comparison);
+	if (row < kAnswers.size())
+		return kAnswers[row][1 + (actual > conditionValue) - (actual < conditionValue)];
+	return (comparison == IsEven || comparison == IsOdd) && actual % 2 == (comparison == IsOdd);
 }
 
 // The party that a record names, or null when there is none.
