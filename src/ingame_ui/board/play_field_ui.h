@@ -7,6 +7,8 @@
 #include "engine/math/curve.h"
 #include "ingame_ui/screen/in_game_ui.h"
 
+#include <limits>
+
 class ClientBridge;
 class Line;
 class MonkeyPlaceholder;
@@ -71,6 +73,9 @@ public:
 
 	// What the Plimps that are ready would deal.
 	int GetPlimpDamage() const;
+
+	// How many times as fast as usual the next Plimp strikes.
+	float HasteOfAttack();
 
 	// The placeholders of cards that are being placed.
 
@@ -200,6 +205,13 @@ private:
 		int shots = 0;
 	};
 	Volley volley;
+
+	// The last Plimps to strike one after the other.
+	struct Charge {
+		double lastAttack = -std::numeric_limits<double>::infinity();
+		int attacks = 0;
+	};
+	Charge charge;
 
 	// Blockers never leave, so their places are all that is kept.
 	std::vector<int> blockedSlots;

@@ -31,6 +31,10 @@ constexpr float kHastePerShot = 0.35f;
 constexpr float kMostHaste = 3;
 constexpr double kLongestGapInVolley = 1;
 
+// So do the Plimps of one turn, though each blow should still be seen. What a blow sets off may take a while.
+constexpr float kMostHasteOfAttack = 2;
+constexpr double kLongestGapBetweenAttacks = 3;
+
 // A record that an event names by its id, or the art of one.
 template <class Kind, class Base>
 const Kind& Require(const Base* record, std::string_view what, int64_t id)
@@ -388,6 +392,13 @@ float PlayFieldUI::HasteOfShot(Target* from, Target* target, int64_t projectileI
 		.shots = isNextOfRow ? volley.shots + 1 : 0,
 	};
 	return std::min(1 + kHastePerShot * float(volley.shots), kMostHaste);
+}
+
+float PlayFieldUI::HasteOfAttack()
+{
+	const bool isNextOfRow = Clock::Time() - charge.lastAttack < kLongestGapBetweenAttacks;
+	charge = {.lastAttack = Clock::Time(), .attacks = isNextOfRow ? charge.attacks + 1 : 0};
+	return std::min(1 + kHastePerShot * float(charge.attacks), kMostHasteOfAttack);
 }
 
 Task<> PlayFieldUI::CreateProjectile(Ref<Target> from, Ref<Target> target, int64_t projectileId)

@@ -26,9 +26,9 @@ Task<> InGameUI::Plimp::TransitionToStaging(HeroUI* hero)
 	return TravelTowards(hero, kStagingSpeed, kStagingProgress);
 }
 
-Task<> InGameUI::Plimp::TransitionToTarget(HeroUI* hero)
+Task<> InGameUI::Plimp::TransitionToTarget(HeroUI* hero, float haste)
 {
-	return TravelTowards(hero, 1, 1);
+	return TravelTowards(hero, haste, 1);
 }
 
 Task<> InGameUI::Plimp::TravelTowards(HeroUI* hero, float speed, float endPoint)

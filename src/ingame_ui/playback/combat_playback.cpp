@@ -149,7 +149,9 @@ Task<> DoAction(const PlimpTransitionToStagingEvent& event, InGameUI& screen)
 Task<> DoAction(const PlimpTransitionToTargetEvent& event, InGameUI& screen)
 {
 	InGameUI::Plimp* plimp = PlimpOf(event, screen);
-	return plimp ? plimp->TransitionToTarget(HeroOf(event, screen)) : Task<>();
+	if (!plimp)
+		return {};
+	return plimp->TransitionToTarget(HeroOf(event, screen), screen.GetPlayerUI(event.playerNumber)->playFieldUI->HasteOfAttack());
 }
 
 Task<> DoAction(const PlimpEndAttackEvent& event, InGameUI& screen)

@@ -36,7 +36,7 @@ public:
 
 	// The two steps of its attack, which board/plimp_attack.cpp holds.
 	Task<> TransitionToStaging(HeroUI* hero);
-	Task<> TransitionToTarget(HeroUI* hero);
+	Task<> TransitionToTarget(HeroUI* hero, float haste = 1);
 
 	const PlimpCardData* cardData = nullptr;
 	const PlimpArtData* artData = nullptr;

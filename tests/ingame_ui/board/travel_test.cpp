@@ -76,6 +76,22 @@ TEST_F(Travel, AnAttackerWaitsShortOfTheHeroUntilTheDefenceIsOver)
 	EXPECT_LT(distance(), 0.05f);
 }
 
+TEST_F(Travel, PlimpsThatStrikeOneAfterTheOtherTravelEverFaster)
+{
+	const HeroUI& hero = *Ui().opponentUI->heroUI;
+	const auto strike = [&](int place) {
+		const ObjectId plimp = AddPlimp(place).GetId();
+		const double start = Clock::Time();
+		Play(PlimpTransitionToTargetEvent{Own(), plimp, hero.GetId()});
+		return Clock::Time() - start;
+	};
+	const double usual = strike(0);
+	strike(1);
+	EXPECT_LT(strike(2), usual * 0.75);
+	Wait(4s);
+	EXPECT_NEAR(strike(3), usual, 0.05);
+}
+
 TEST_F(Travel, AnAttackEndsWithoutAHeroOrOnACurveThatFallsShort)
 {
 	Plimp& plimp = AddPlimp(0);
