@@ -44,8 +44,14 @@ TEST(DeckSearch, FindsADeckThatBeatsARandomOneAndRepeatsIt)
 {
 	GameData::Shipped().Install();
 	const std::vector<DeckSaveData> starters = StarterDecks();
+
+	// So short a search learns nothing from decks that nearly always win.
+	std::vector<DeckSaveData> rivals;
+	Random chance(2);
+	for (const DeckSaveData& starter : starters)
+		rivals.push_back(DeckBuilder(starter, {}, chance).Build({}, 0));
 	const auto find = [&] {
-		Gauntlet gauntlet(starters, 1);
+		Gauntlet gauntlet(rivals, 1);
 		Random random(1);
 		DeckBuilder builder(starters.at(0), {}, random);
 		return FindBestDeck(gauntlet, builder, 2000);
@@ -55,7 +61,7 @@ TEST(DeckSearch, FindsADeckThatBeatsARandomOneAndRepeatsIt)
 
 	Random random(1);
 	DeckBuilder builder(starters.at(0), {}, random);
-	const auto results = Gauntlet(starters, 1).Run({found, builder.Build({}, 0)}, 200);
+	const auto results = Gauntlet(rivals, 1).Run({found, builder.Build({}, 0)}, 200);
 	EXPECT_GT(ShareOf(results[0], IsWon).count, ShareOf(results[1], IsWon).count + 20);
 }
 
