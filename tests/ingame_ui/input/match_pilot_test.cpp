@@ -23,6 +23,8 @@ TEST_F(MatchPilotTest, UsesAnAbilityThatNeedsNoTarget)
 TEST_F(MatchPilotTest, WaitsForTheRestOfAnAnswer)
 {
 	StartMatch();
+	Me().SetPlayerGold(10);
+	Me().CompileAndSendAvailableActions();
 	WaitUntilIdle();
 	ASSERT_FALSE(Ui().clientUI->availableActions.CanPlayCards().empty());
 	for (const PlayCard* card : Ui().clientUI->availableActions.CanPlayCards())
