@@ -51,6 +51,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	const auto other = [](const char* card, int cost, VariableId variable, int amount) -> Held {
 		return {card, {{CostToPlayCard, cost}, {variable, amount}}};
 	};
+	const Held burst = other("Cloudburst", 2, GenericAmount, 1);
 	const Held sun = other("SunThroughGlass", 3, DamageAmount, 3);
 	struct Case {
 		HeroId hero;
@@ -59,6 +60,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		// Our one Plimp has 6 health.
 		int delay, enemyHealth;
 		Savings savings = {};
+		const char* defender = nullptr;
 	};
 	// clang-format off
 	const Case cases[] = {
@@ -72,6 +74,10 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Nocturna, {plimp("PinkPlimp", 3, 6, 1), plimp("Gustling", 2, 5, 1)}, 5, 1, 16, {3, 5}},
 		{Fernwald, {}, 5, 0, 12, {3}},
 		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 0, 7, {2, 3}},
+		// Its first ability strengthens the third, before the Plimp brings back what both cost.
+		{LancerVane, {plimp("Galeprancer", 5, 4, 0)}, 5, 1, 10, {3, 2}},
+		{Lunet, {plimp("Gustling", 1, 2, 0), burst, burst}, 5, 1, 8},
+		{Solenne, {other("CurfewBell", 3, AmmoAmount, 0)}, 5, 0, 6, {}, "EvenMoreSpikes"},
 		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 7},
 	};
 	// clang-format on
@@ -81,6 +87,8 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		match.Side(1).SetPlayerHealth(test.enemyHealth);
 		match.PlaceDummy(0, 6, test.delay + 1);
 		match.PlaceDummy(1, 30, 9);
+		if (test.defender)
+			match.PlaceMonkey(1, test.defender);
 		for (const auto& [card, numbers] : test.hand)
 			match.GiveCard(0, card, numbers);
 		match.GiveCard(0, "HarbourMaster", {{CostToPlayCard, 5}});
