@@ -51,7 +51,7 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 	const auto other = [](const char* card, int cost, VariableId variable, int amount) -> Held {
 		return {card, {{CostToPlayCard, cost}, {variable, amount}}};
 	};
-	const Held burst = other("Cloudburst", 2, GenericAmount, 1);
+	const Held burst = other("Cloudburst", 2, HealthAmount, 0);
 	const Held sun = other("SunThroughGlass", 3, DamageAmount, 3);
 	struct Case {
 		HeroId hero;
