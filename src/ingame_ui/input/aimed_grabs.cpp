@@ -69,6 +69,16 @@ void MonkeyGrab::Follow()
 	}
 }
 
+// One that fires all its ammunition at once aims only the first shot itself. The others come to the same Plimp when there is no
+// other to shoot at.
+int MonkeyGrab::AttackCount() const
+{
+	const auto isPlimp = [](ObjectId id) { return dynamic_cast<InGameUI::Plimp*>(InGameUI::TryGetTarget(id)) != nullptr; };
+	if (monkey->GetBool(VariableId::SpendsAmmo) && std::ranges::count_if(Targets(), isPlimp) == 1)
+		return monkey->GetInt(VariableId::CurrentAmmo) + monkey->GetInt(VariableId::TempAmmo);
+	return std::max(1, monkey->GetInt(VariableId::RepeatCount));
+}
+
 void MonkeyGrab::PreviewDamageOn(InGameUI::Plimp* plimp)
 {
 	if (plimp == previousMonkeyTarget)
@@ -78,7 +88,7 @@ void MonkeyGrab::PreviewDamageOn(InGameUI::Plimp* plimp)
 	previousMonkeyTarget = plimp;
 	if (plimp) {
 		plimp->SetIncomingDamage({.damage = monkey->GetInt(VariableId::BasicDamage),
-			.attackCount = std::max(1, monkey->GetInt(VariableId::RepeatCount)),
+			.attackCount = AttackCount(),
 			.piercesArmor = monkey->GetBool(VariableId::ArmorPierce),
 			.damageIfDelayed = monkey->GetInt(VariableId::PlimpDelayAmount)});
 	}

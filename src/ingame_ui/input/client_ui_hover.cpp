@@ -8,6 +8,7 @@
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/ability_description.h"
 #include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
 #include "simbridge/client/client_bridge.h"
 
 namespace {
@@ -17,21 +18,33 @@ bool IsPlimp(const Cards::Card& card)
 	return card.cardData->Type() == CardType::Plimp;
 }
 
-// What playing the card would bring the hero, or below zero take from it.
-std::optional<int> PlimptoniumChange(const Cards::Card& card, const HeroUI& hero)
+// Only of a power that brings Plimptonium itself is it certain that it can take effect a second time.
+bool TakesEffectTwice(const Cards::Card& card, const PlayFieldUI& field)
 {
+	return card.cardData->Type() == CardType::Power && card.GetInt(VariableId::PlimptoniumIncrease) > 0 &&
+		std::ranges::any_of(field.Monkeys(), [cost = card.GetInt(VariableId::CostToPlayCard)](const InGameUI::Monkey* monkey) {
+			return monkey->GetBool(VariableId::DoublePowers) && monkey->GetBool(VariableId::TriggerCount) &&
+				cost <= monkey->GetInt(VariableId::GoldThreshold);
+		});
+}
+
+// What playing the card would bring the hero, or below zero take from it.
+int PlimptoniumChange(const Cards::Card& card, const HeroUI& hero, const PlayFieldUI& field)
+{
+	const int cost = card.GetInt(VariableId::CostToPlayCard);
+	int change = card.GetInt(VariableId::PlimptoniumIncrease) - card.GetInt(VariableId::PlimptoniumReduce);
+
 	if (IsPlimp(card)) {
-		int gain = card.GetInt(VariableId::CostToPlayCard) * static_cast<int>(card.GetFloat(VariableId::PlimptoniumModifier));
+		int gain = cost * static_cast<int>(card.GetFloat(VariableId::PlimptoniumModifier));
 		if (!hero.GetBool(VariableId::AbilityStun))
 			gain += hero.GetInt(VariableId::PlimptoniumIncrease) - hero.GetInt(VariableId::PlimptoniumReduce);
-		if (gain >= 1)
-			return gain;
+		change += std::max(0, gain);
 	}
-	if (card.HasVariable(VariableId::PlimptoniumIncrease))
-		return card.GetInt(VariableId::PlimptoniumIncrease);
-	if (card.HasVariable(VariableId::PlimptoniumReduce))
-		return -card.GetInt(VariableId::PlimptoniumReduce);
-	return std::nullopt;
+	if (card.cardData->Type() == CardType::Power)
+		change += hero.GetInt(VariableId::PlimptoniumOffset);
+	for (const InGameUI::Monkey* monkey : field.Monkeys())
+		change += cost >= monkey->GetInt(VariableId::GoldThreshold) ? monkey->GetInt(VariableId::PlimptoniumOffset) : 0;
+	return TakesEffectTwice(card, field) ? 2 * change : change;
 }
 
 } // namespace
@@ -132,8 +145,8 @@ void ClientUI::OffHoveredCard(Cards::Card& card)
 void ClientUI::PreviewCard(const Cards::Card* card)
 {
 	cardsInfoPanel->SetActive(card && (card->GetInt(VariableId::UsesGraveyard) > 0 || card->GetInt(VariableId::IsUndead) > 0));
-	if (const std::optional<int> change = card ? PlimptoniumChange(*card, *heroUI) : std::nullopt)
-		heroUI->ShowPlimptoniumGainedPreview(*change);
+	if (const int change = card ? PlimptoniumChange(*card, *heroUI, *playFieldUI) : 0)
+		heroUI->ShowPlimptoniumGainedPreview(change);
 	else
 		heroUI->HidePlimptoniumPreview();
 }

@@ -46,6 +46,7 @@ public:
 	std::optional<Refusal> Advice() const override;
 
 private:
+	int AttackCount() const;
 	void PreviewDamageOn(InGameUI::Plimp* plimp);
 
 	ClientUI& half;

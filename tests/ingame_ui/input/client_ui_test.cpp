@@ -1,11 +1,13 @@
 #include "engine/graphics/screen.h"
 #include "engine/ui/toggle.h"
+#include "ingame_ui/animation/variable_texts.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/input/turn_controls.h"
 #include "ingame_ui/panels/emotes.h"
 #include "ingame_ui/panels/pre_match.h"
+#include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/all_events.h"
 
 namespace {
@@ -58,6 +60,28 @@ TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
 	SaveScreenshot("nothing_left");
 	Deal(CardId::Puffling);
 	EXPECT_FALSE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
+}
+
+TEST_F(ClientUITest, ACardBringsThePlimptoniumThatItsHoverForetold)
+{
+	OwnMonkey(CardId::Auctioneer, 0);
+	EnemyPlimp(), EnemyPlimp();
+	const auto* stored = Half().heroUI->Object().FindBelow<VariableCurrentAndMaxPreviewable>();
+	for (const CardId id :
+		{CardId::Puffling, CardId::Staticling, CardId::HarbourDues, CardId::Clockmaker, CardId::BottledLightning}) {
+		// The last one takes effect twice.
+		if (id == CardId::BottledLightning)
+			OwnMonkey(CardId::Glassblower, 1);
+		Me().SetPlayerPlimptonium(0);
+		const ObjectId card = Deal(id);
+		player.MoveTo(PointerPlaces::OnHandCard(card));
+		Wait(300ms);
+		ASSERT_TRUE(Me().PlayerPlayCard(card, -1, {}, 3));
+		const int gained = Me().hero->GetCurrentPlimptonium();
+		EXPECT_GT(gained, 0);
+		EXPECT_TRUE(stored->previewingText->GetText().starts_with(std::to_string(gained) + "/")) << ToString(id);
+		Settle();
+	}
 }
 
 TEST_F(ClientUITest, ConcedingAsksFirst)

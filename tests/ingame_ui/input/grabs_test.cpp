@@ -262,6 +262,19 @@ TEST_F(GrabTest, AMarkedPlimpLosesWhatTheAimForetold)
 	EXPECT_EQ(foretold, std::to_string(Health(plimp)));
 }
 
+TEST_F(GrabTest, EveryShotOfAPrismCutterIsForetoldWhenThereIsOnePlimpToShootAt)
+{
+	const ObjectId cutter = OwnMonkey(CardId::PrismCutter), plimp = EnemyPlimp();
+	Sim().FindObject(plimp)->SetValue(VariableId::CurrentHealth, 40);
+	Settle();
+	TakeAndCarry(player, OnTarget(cutter), OnTarget(plimp));
+	const std::string foretold = Find<Text>("incomingDamage").GetText();
+	player.Release();
+	WaitUntilIdle();
+	EXPECT_LT(Health(plimp), 40 - Sim().FindObject(cutter)->GetInt(VariableId::BasicDamage));
+	EXPECT_EQ(foretold, std::to_string(Health(plimp)));
+}
+
 TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
 {
 	constexpr int kPocketFirework = 1;

@@ -45,10 +45,10 @@ protected:
 	}
 
 	// One that is loaded and ready.
-	ObjectId OwnMonkey()
+	ObjectId OwnMonkey(CardId card = CardId::PotScrubber, int slot = 2)
 	{
-		auto& monkey = Make<Simulation::Monkey, MonkeyCardData>(Me(), CardId::PotScrubber);
-		Me().playField->AddMonkeyAt(2, monkey);
+		auto& monkey = Make<Simulation::Monkey, MonkeyCardData>(Me(), card);
+		Me().playField->AddMonkeyAt(slot, monkey);
 		Settle();
 		return monkey.id;
 	}
