@@ -245,6 +245,21 @@ TEST(CardCombinations, APowerCostsWhatItShowedBesideAPigeonKeeper)
 	}
 }
 
+TEST(CardCombinations, APigeonKeeperDrawsOnceTheLastCardsHaveBeenChosenFrom)
+{
+	for (const int cards : {1, 3}) {
+		RealMatch match;
+		Simulation::Player& player = match.Side(0);
+		player.deck->cards.resize(cards);
+		match.PlaceMonkey(0, "PigeonKeeper");
+		ASSERT_TRUE(match.PlayNew("MessageInABottle"));
+		const size_t hand = player.hand->cards.size();
+		ASSERT_TRUE(player.PlayerPickPreviewCard(player.offeredCards.at(0)));
+		EXPECT_EQ(player.hand->cards.size(), hand + std::min(cards, 2));
+		EXPECT_TRUE(player.offeredCards.empty());
+	}
+}
+
 // The draw of this power itself takes the discount away.
 TEST(CardCombinations, APowerThatWasCheapStaysCheapInTheEyesOfOthers)
 {

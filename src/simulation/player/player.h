@@ -124,8 +124,9 @@ public:
 	bool IsHandFull() const;
 	bool CanDraw() const;
 
-	// Without canDraw it only tells the player why not.
+	// Without canDraw it only tells the player why not. While all that is left of the deck is on offer, the draw waits.
 	void DrawCard(bool canDraw, DrawOptions options = {});
+	void MakeWaitingDraws();
 	void DrawCard(ObjectId cardObjectId);
 
 	// A card with the hero's card back that is in no zone yet, and that the bus has not heard of.
@@ -217,6 +218,8 @@ private:
 	// Set aside by the mulligan; absent once the hand is confirmed.
 	std::optional<std::vector<Card*>> mulliganedCards{std::in_place};
 	int prevDrawValue = 0;
+
+	std::vector<DrawOptions> waitingDraws;
 
 	// The last legal actions as they were sent, and up to which of the match's happenings they hold.
 	static constexpr int64_t kNever = -2;

@@ -37,7 +37,10 @@ void Player::DrawCard(bool canDraw, DrawOptions options)
 {
 	Card* card = canDraw ? deck->DrawCard() : nullptr;
 	if (!card) {
-		SendCannotDraw();
+		if (canDraw && deck->CanDraw())
+			waitingDraws.push_back(options);
+		else
+			SendCannotDraw();
 		return;
 	}
 
@@ -49,6 +52,12 @@ void Player::DrawCard(bool canDraw, DrawOptions options)
 		sim.AddSimEvent(PlayerDeckNearingEmptyEvent{playerIndex, playerIndex});
 	else if (deck->cards.empty())
 		sim.AddSimEvent(PlayerDeckEmptyEvent{playerIndex, playerIndex});
+}
+
+void Player::MakeWaitingDraws()
+{
+	for (const DrawOptions& options : std::exchange(waitingDraws, {}))
+		DrawCard(CanDraw(), options);
 }
 
 void Player::DrawCard(ObjectId cardObjectId)

@@ -170,6 +170,7 @@ struct GivePreviewCardData : CompositeActionData {
 		player.RemovePreviewCard(cards);
 		for (ObjectId id : cards)
 			player.deck->CardToBottom(id);
+		player.MakeWaitingDraws();
 		player.CompileAndSendAvailableActions();
 	}
 
