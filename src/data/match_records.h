@@ -25,9 +25,11 @@ struct StormChildObjectData : ChildObjectData {
 	// Empty without art.
 	std::string GetDescription() const;
 
+	// The storm passes by a hero for whom they do not all hold.
+	ConditionList conditions;
 	const StormArtData* stormArtData = nullptr;
 
-	FIELDS_WITH_BASE(ChildObjectData, stormArtData)
+	FIELDS_WITH_BASE(ChildObjectData, conditions, stormArtData)
 };
 
 // Something on a player's belt that is used up.

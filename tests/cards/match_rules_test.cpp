@@ -134,53 +134,55 @@ TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 		const CardData* plimp = storm.stormArtData->stormCardData;
 		EXPECT_EQ(std::ranges::count(match.FieldOf(1).plimps, plimp, &Simulation::Plimp::data), storm.StartingValue(SpawnAmount));
 		EXPECT_EQ(health - HealthOf(match.HeroOf(0)), storm.StartingValue(DamageAmount));
-		EXPECT_EQ(monkey.GetBool(IsStunned), !plimp && storm.StartingValue(DamageAmount) == 0);
+		EXPECT_EQ(monkey.GetBool(IsStunned), !plimp);
 		EXPECT_TRUE(match.HeroOf(0).children.empty());
+
+		// They are as the forecast says.
+		for (const Simulation::Plimp* sent : match.FieldOf(1).plimps) {
+			for (const auto& [variable, value] : storm.AllVariables())
+				EXPECT_TRUE(!plimp->AllVariables().contains(variable) || sent->GetInt(variable) == value) << ToString(variable);
+		}
 	}
 }
 
 using BothSides = std::pair<bool, bool>;
 
-TEST(Storms, LightningStrikesTheHeroWhosePlimpsHaveHitForLess)
+TEST(Storms, LateOnesComeForTheHeroWhoHasPlayedFewerPlimps)
 {
-	const std::tuple<const char*, std::function<void(RealMatch&)>, BothSides> cases[] = {
-		{"", [](RealMatch&) {}, {true, true}},
-		{"Plimp", [](RealMatch& match) { match.PlaceDummy(0, 5, 0); }, {false, true}},
-		{"Plimp from the graveyard", [](RealMatch& match) { match.PlaceDummy(1, 5, 0, {{IsUndead, 1}}); }, {true, false}},
-		{"monkey", [](RealMatch& match) { match.PlaceMonkey(0, "RooftopRunner"); }, {true, true}},
-		{"almanac", [](RealMatch& match) { match.PlayNew("OldAlmanac"); }, {false, true}},
+	// What is played in each of the first four turns, and whom the storm of the second round meets.
+	const std::pair<std::array<const char*, 4>, BothSides> cases[] = {
+		{{"", "", "", ""}, {true, true}},
+		{{"Puffling", "", "", ""}, {false, true}},
+		{{"", "Puffling", "Deckhand", ""}, {true, false}},
+		{{"Puffling", "Puffling", "", ""}, {true, false}},
+		{{"Puffling", "Puffling", "Puffling", "Puffling"}, {false, false}},
+		{{"SwarmRedPlimp", "Puffling", "", "Puffling"}, {true, false}},
 	};
-	const int damage = GameData::Shipped().store.Get<StormChildObjectData>("CreateVorrak").StartingValue(DamageAmount);
-	for (const auto& [name, prepare, expected] : cases) {
+	for (const auto& [cards, expected] : cases) {
 		RealMatch match;
-		const auto healths = [&] { return std::pair(HealthOf(match.HeroOf(0)), HealthOf(match.HeroOf(1))); };
-		match.HeroOf(0).SetValue(EnableStorm, 1);
-		match.sim.stormIds = BuildStormIds({{1, "CreateYellowPlimp"}, {5, "CreateVorrak"}});
-		const auto atStart = healths();
-		match.PassTurns(6);
-		// The storm's Plimp has hit, which counts for nobody.
-		ASSERT_LT(healths().first, atStart.first);
-
-		prepare(match);
-		match.PassTurns(2);
-		match.HeroOf(1).SetValue(EnableStorm, 1);
-		// Nobody is paid for being struck.
-		match.sim.onHeroDamagedActions.Add(
-			{}, [](Hero& hero, VariableObject& from, auto&&...) { EXPECT_NE(&hero.player, &from.player); });
-		const auto before = healths();
-		match.PassTurns(2);
-		const auto after = healths();
-		EXPECT_EQ(BothSides(before.first - after.first >= damage, before.second - after.second >= damage), expected) << name;
+		for (const int side : {0, 1})
+			match.HeroOf(side).SetValue(EnableStorm, 1);
+		match.sim.stormIds = BuildStormIds({{2, "CreateVorrak"}});
+		for (const std::string_view card : cards) {
+			match.HeroOf(match.sim.playerTurn).SetValue(CurrentGold, RealMatch::kGold);
+			ASSERT_TRUE(card.empty() || match.PlayNew(card));
+			match.PassTurn();
+		}
+		const auto isMet = [&](int side) {
+			return std::ranges::count(match.FieldOf(1 - side).plimps, "Cyclonius", &VariableObject::dataName) > 0;
+		};
+		EXPECT_EQ(BothSides(isMet(0), isMet(1)), expected) << fmt::format("{}", fmt::join(cards, ", "));
+		EXPECT_EQ(match.Count<StormIncreasesStartEvent>(), expected.first + expected.second);
 	}
 }
 
-BothSides DrawLightning(const HeadlessMatch& match)
+BothSides DrawTheStorm(const HeadlessMatch& match)
 {
-	const int64_t badge = GameData::Shipped().store.Get<InfoObjectData>("DrawsLightning").uniqueId;
+	const int64_t badge = GameData::Shipped().store.Get<InfoObjectData>("DrawsTheStorm").uniqueId;
 	return {match.HeroOf(0).HasInfo(badge), match.HeroOf(1).HasInfo(badge)};
 }
 
-TEST(Storms, ABadgeForetellsWhomLightningWillStrike)
+TEST(Storms, ABadgeForetellsForWhomTheyWillCome)
 {
 	for (const bool isBossBattle : {false, true}) {
 		RealMatch match(isBossBattle ? WithEffects(GameType::BossBattle, "BossScore", "HardenedShell") : RealMatch::Options());
@@ -188,32 +190,31 @@ TEST(Storms, ABadgeForetellsWhomLightningWillStrike)
 			match.HeroOf(side).SetValue(EnableStorm, 1);
 		match.sim.stormIds.clear();
 		match.sim.currentRound = 12;
+		ASSERT_TRUE(match.PlayNew("Puffling"));
 		match.PassTurn();
-		EXPECT_EQ(DrawLightning(match), BothSides(false, false));
+		EXPECT_EQ(DrawTheStorm(match), BothSides(false, false));
 		match.PassTurn();
-		EXPECT_EQ(DrawLightning(match), BothSides(!isBossBattle, !isBossBattle));
+		EXPECT_EQ(DrawTheStorm(match), BothSides(false, !isBossBattle));
 
-		match.PlaceDummy(0, 3, 0);
 		match.PassTurn();
-		EXPECT_EQ(DrawLightning(match), BothSides(false, !isBossBattle));
-		match.PlaceDummy(1, 3, 0);
-		match.PassTurn();
-		EXPECT_EQ(DrawLightning(match), BothSides(!isBossBattle, !isBossBattle));
+		match.HeroOf(1).SetValue(CurrentGold, RealMatch::kGold);
+		ASSERT_TRUE(match.PlayNew("Puffling"));
+		EXPECT_EQ(DrawTheStorm(match), BothSides(!isBossBattle, false));
 	}
 }
 
-TEST(Storms, AStoredBoardKnowsWhomLightningWillStrike)
+TEST(Storms, AStoredBoardKnowsForWhomTheyWillCome)
 {
 	TestMatch match("{}", {.stage = MatchOptions::Stage::Constructed}, GameData::Shipped());
 	match.sim.ValidateAndInitializePlayers().Result();
 	match.sim.LoadTutorialState(FromJsonText<GameState>(R"({
 		"currentPlayerTurn": 0, "startingPlayer": 0, "currentRound": 14, "mapSaveStateData": {"mapId": 1},
-		"playerOneSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"BasicDamage": 7}}},
-		"playerTwoSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"DefenderDamage": 7}}}
+		"playerOneSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"TargetCount": 0}}},
+		"playerTwoSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"TargetCount": 3}}}
 	})"));
 	for (Simulation::Player* player : match.sim.players)
 		player->PlayerReady();
-	EXPECT_EQ(DrawLightning(match), BothSides(false, true));
+	EXPECT_EQ(DrawTheStorm(match), BothSides(false, true));
 }
 
 TEST(Storms, ACustomEntrySendsItsOwnPlimps)

@@ -49,6 +49,16 @@ const CardData* StormForecast::GetCard() const
 	return isCustom ? AllData::Get().allCardsData.allCards.Find(info.customCardId) : data->stormArtData->stormCardData;
 }
 
+VariableMap StormForecast::GetCardVariables() const
+{
+	VariableMap variables = GetCard()->AllVariables();
+	for (const auto& [variable, value] : data->AllVariables()) {
+		if (int* own = variables.Find(variable))
+			*own = value;
+	}
+	return variables;
+}
+
 std::vector<CosmeticId> StormForecast::GetCosmetics() const
 {
 	std::vector<CosmeticId> ids;
@@ -82,7 +92,8 @@ void StormIndicator::HoveredOverStorm(bool hoveredOver) const
 	if (!hoveredOver)
 		half->OnHoveredOffCard(HoverCards::kStormId);
 	else if (card)
-		half->OnHoveredOverCard(HoverCards::kStormId, card, card->AllVariables(), kHoverOrigin, {}, forecast->GetCosmetics());
+		half->OnHoveredOverCard(
+			HoverCards::kStormId, card, forecast->GetCardVariables(), kHoverOrigin, {}, forecast->GetCosmetics());
 }
 
 REGISTER_KINDS(StormIndicator);

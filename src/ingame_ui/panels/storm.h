@@ -14,8 +14,9 @@ struct StormForecast {
 	std::string GetLocsKey() const;
 	VariableMap GetVariables() const;
 
-	// What it sends; null for a storm that sends nothing.
+	// What it sends; null for a storm that sends nothing. Late storms send Plimps that have outgrown their card.
 	const CardData* GetCard() const;
+	VariableMap GetCardVariables() const;
 	std::vector<CosmeticId> GetCosmetics() const;
 
 	int roundsLeft = 0;

@@ -1,7 +1,7 @@
 // The start of a turn, its end, and the hand-over to the other side. The match may end inside any check,
 // and nothing that follows one runs then.
 
-#include "data/effects.h"
+#include "data/all_data.h"
 #include "simbridge/events/announcement_events.h"
 #include "simbridge/events/presentation_events.h"
 #include "simulation/ai/ai_player.h"
@@ -21,6 +21,13 @@ int64_t StormEffectId()
 {
 	const EffectData* effect = AllEffectData::GetEffectWithName("FullscreenStormEffect");
 	return effect ? effect->uniqueId : -1;
+}
+
+bool ComesFor(Hero& hero, const StormInfo& storm)
+{
+	const auto* data =
+		dynamic_cast<const StormChildObjectData*>(AllData::Get().allChildrenData.GetChildWithId(storm.stormDataId));
+	return !data || AllConditionsMet(data->conditions, hero, {.target = &hero});
 }
 
 } // namespace
@@ -107,7 +114,9 @@ bool MatchSimulator::RunPlimpPhase()
 bool MatchSimulator::RaiseStorm()
 {
 	Player& player = GetCurrentPlayer();
-	if (!StormEnabled() || GetStormId().stormDataId < 0 || !player.hero->GetBool(VariableId::EnableStorm))
+	const StormInfo storm = GetStormId();
+	if (!StormEnabled() || storm.stormDataId < 0 || !player.hero->GetBool(VariableId::EnableStorm) ||
+		!ComesFor(*player.hero, storm))
 		return true;
 
 	AddSimEvent(StormIncreasesStartEvent{playerTurn, StormEffectId(), firstStorm});
