@@ -43,7 +43,7 @@ void FillWithStormyContent(const TemporaryFolder& folder)
 	constexpr const char* kCalendar = "services/economy/calendar.json";
 	Json calendar = ParseJson(ReadWholeFile(ContentPath(kCalendar)));
 	calendar["Calendar"]["storms"]["turns"] = Json::array({"Gale"});
-	calendar["StormSettings"]["stormSets"]["Gale"] = {{"1", "CreateGrumbark"}};
+	calendar["StormSettings"]["stormSets"]["Gale"] = {{"1", "CreateVorrak"}};
 	folder.Write(kCalendar, calendar.dump());
 	folder.Write("services/economy/strangers.json", R"({"Strangers": {"shortestMatch": "00:00:00"}})");
 
