@@ -25,7 +25,7 @@ struct StormChildObjectData : ChildObjectData {
 	// Empty without art.
 	std::string GetDescription() const;
 
-	// The storm passes by a hero for whom they do not all hold.
+	// The storm passes by a hero who does not meet them all.
 	ConditionList conditions;
 	const StormArtData* stormArtData = nullptr;
 

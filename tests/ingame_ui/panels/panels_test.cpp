@@ -79,6 +79,12 @@ TEST_F(PanelsTest, TheForecastLooksAheadAndTheLastStormStays)
 	const auto custom = StormForecast::Of({none, {storm.stormDataId, CardId::PinkPlimp, 3}}, 1).value();
 	EXPECT_EQ(custom.GetCard()->DataId, CardId::PinkPlimp);
 	EXPECT_EQ(custom.GetVariables()[VariableId::SpawnAmount], 3);
+
+	// Its card tells how large they will be.
+	const auto late = StormForecast::Of({none, {IdOfChild("CreateTwoClayPlimps")}}, 1).value();
+	const int health = late.data->StartingValue(VariableId::MaxHealth);
+	EXPECT_GT(health, late.GetCard()->StartingValue(VariableId::MaxHealth));
+	EXPECT_EQ(late.GetCardVariables()[VariableId::CurrentHealth], health);
 }
 
 TEST_F(PanelsTest, HoveringTheStormTellsWhatComes)
