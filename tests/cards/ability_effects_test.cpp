@@ -90,7 +90,7 @@ TEST(AbilityEffects, PassiveOnesWorkByThemselvesAndOnlyForTheirOwnSide)
 {
 	const Step hasAPlimpNearlyThere = [](Board& board) { board.Name("near", board.PlaceDummy(0, 30, 1)); };
 	const std::tuple<HeroId, Step, std::string_view> cases[] = {
-		{Solenne, Both(Pops("back"), Pops("ally")), "hero CurrentHealth +{FirstAbilityAmount}"},
+		{Solenne, Both(Pops("back"), Pops("ally")), "hero CurrentHealth +{HealAmount}"},
 		{Fernwald, Both(hasAPlimpNearlyThere, Turns(2)),
 			"ally CurrentHealth +{FirstAbilityAmount}, ally MaxHealth +{FirstAbilityAmount}"},
 		{Lunet, Both(Plays("LuckyPenny"), Both(Turns(1), Plays("LuckyPenny"))), "hero CurrentPlimptonium +{PlimptoniumAmount}"},

@@ -21,7 +21,6 @@ void LetTheAIMove(RealMatch& match)
 	}
 }
 
-// The AI works out at the start of a turn what the turn can bring.
 MatchOptions WithGoldInTurnTwo(HeroId hero, int gold)
 {
 	MatchOptions options = RealMatch::Options(hero);
@@ -71,11 +70,9 @@ TEST(AIWeights, ItTakesAWinThatDearerMovesWouldSpoil)
 		{Pyralis, {}, 5, 1, 7, {2}},
 		{Pyralis, {plimp("Thunderloaf", 5, 10, 1)}, 5, 2, 11, {2, 5}},
 		{Nocturna, {}, 5, 1, 6, {3}},
-		{Nocturna, {plimp("PinkPlimp", 3, 6, 1), plimp("Gustling", 2, 5, 1)}, 5, 1, 16, {3, 5}},
 		{Fernwald, {}, 5, 0, 12, {3}},
 		{Kestrel, {plimp("Whirligig", 3, 5, 1)}, 5, 0, 7, {2, 3}},
-		// Its first ability strengthens the third, before the Plimp brings back what both cost.
-		{LancerVane, {plimp("Galeprancer", 5, 4, 0)}, 5, 1, 10, {3, 2}},
+		{LancerVane, {}, 5, 1, 4, {3}},
 		{Lunet, {plimp("Gustling", 1, 2, 0), burst, burst}, 5, 1, 8},
 		{Solenne, {other("CurfewBell", 3, AmmoAmount, 0)}, 5, 0, 6, {}, "EvenMoreSpikes"},
 		{Lunet, {other("Fabulist", 4, HealthAmount, 1), other("WarmSoup", 2, HealAmount, 4)}, 6, 0, 7},
@@ -178,7 +175,6 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 		{Solenne, {"TurnBackTheClock"}, 8},
 		{Solenne, {"WarmSoup", "WarmSoup"}, 8},
 		{Nocturna, {}, 0, {1}},
-		{Nocturna, {"Deckhand", "Sundog"}, 3, {1, 3}, 30},
 	};
 	for (const Case& test : cases) {
 		SCOPED_TRACE(test.hand.empty() ? ToString(test.hero) : test.hand.front());

@@ -51,17 +51,57 @@ struct Calculator : IAICalculator {
 	}
 };
 
+// What the AI foresees, as a word that every expression may use.
+struct OutlookWord {
+	const char* name;
+	int (*valueIn)(const Outlook& outlook);
+};
+
+constexpr OutlookWord kOutlookWords[] = {
+	{"Attackers", [](const Outlook& outlook) { return outlook.attackers; }},
+	{"Shortfall", [](const Outlook& outlook) { return outlook.shortfall; }},
+	{"Defence", [](const Outlook& outlook) { return outlook.defence; }},
+	{"NextWave", [](const Outlook& outlook) { return outlook.nextWave; }},
+	{"Danger", [](const Outlook& outlook) { return outlook.danger; }},
+	// 1 when a blow or two more would do, else 0.
+	{"WinIsNear", [](const Outlook& outlook) { return static_cast<int>(outlook.shortfall < 16); }},
+};
+
 // Puts numbers from the board into an expression, so that the content shapes the curve.
 struct ExpressionCalculator : Calculator {
 	virtual std::vector<std::string> Placeholders() const { return {"X"}; }
 	void AfterRead(JsonReader& reader) override
 	{
-		expression = Expression(expressionString, Placeholders());
+		std::vector<std::string> names = Placeholders();
+		numbers = names.size();
+		for (const OutlookWord& word : kOutlookWords) {
+			if (expressionString.find(word.name) != std::string::npos) {
+				words.push_back(word);
+				names.push_back(word.name);
+			}
+		}
+		expression = Expression(expressionString, names);
 		expression.ReportIfUnreadable(reader);
+	}
+
+	// Takes the value of each placeholder by its index. The outlook is that of the owner's side, whoever's turn it is.
+	float Evaluate(const Question& question, const std::invocable<size_t> auto& valueOf) const
+	{
+		return expression.Evaluate([&](size_t index) -> double {
+			return index < numbers ? valueOf(index) : words[index - numbers].valueIn(question.owner.player.GetOutlook());
+		});
+	}
+	float Evaluate(const Question& question, double value) const
+	{
+		return Evaluate(question, [&](size_t) { return value; });
 	}
 
 	std::string expressionString;
 	Expression expression;
+
+	// The placeholders that the kind fills itself; the words come after them.
+	size_t numbers = 0;
+	std::vector<OutlookWord> words;
 
 	FIELDS(Required(expressionString))
 };
@@ -103,14 +143,14 @@ struct BasedOnVariable : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		return expression.Evaluate(question.Read(variableOwner, variableKey));
+		return Evaluate(question, question.Read(variableOwner, variableKey));
 	}
 };
 
 struct BasedOnBoolean : BasedOnVariable {
 	float Answer(const Question& question) const override
 	{
-		return expression.Evaluate(question.Read(variableOwner, variableKey) > 0);
+		return Evaluate(question, question.Read(variableOwner, variableKey) > 0);
 	}
 };
 
@@ -136,25 +176,38 @@ struct BasedOnVariables : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		const auto evaluate = [&] { return expression.Evaluate([&](size_t index) { return question.Read(variables[index]); }); };
+		const auto evaluate = [&] { return Evaluate(question, [&](size_t index) { return question.Read(variables[index]); }); };
 		return ZeroIfWrong(evaluate, [&](const char* error) {
 			return fmt::format("{}: Error in expression: {} - {}", question.owner.dataName, expressionString, error);
 		});
 	}
 };
 
+// Each condition is 1 where it holds, else 0. Variables are Y1, Y2 and so on.
 struct BasedOnCondition : ExpressionCalculator {
 	ConditionList conditions;
+	std::vector<VariablePair> variables;
 
-	FIELDS_WITH_BASE(ExpressionCalculator, conditions)
+	FIELDS_WITH_BASE(ExpressionCalculator, conditions, variables)
 
-	std::vector<std::string> Placeholders() const override { return Expression::Numbered(conditions.size()); }
+	std::vector<std::string> Placeholders() const override
+	{
+		std::vector<std::string> names = Expression::Numbered(conditions.size());
+		for (size_t number = 1; number <= variables.size(); ++number)
+			names.push_back(fmt::format("Y{}", number));
+		return names;
+	}
+
+	int Value(const Question& question, size_t index) const
+	{
+		if (index >= conditions.size())
+			return question.Read(variables[index - conditions.size()]);
+		return Need(conditions[index].get(), "a condition").ConditionMet(question.owner, {question.target, &question.owner});
+	}
 
 	float Answer(const Question& question) const override
 	{
-		const ActionParameterPackage parameters{question.target, &question.owner};
-		return expression.Evaluate(
-			[&](size_t index) { return Need(conditions[index].get(), "a condition").ConditionMet(question.owner, parameters); });
+		return Evaluate(question, [&](size_t index) { return Value(question, index); });
 	}
 };
 
@@ -170,7 +223,7 @@ struct BasedOnAllTargetsVariableSum : ExpressionCalculator {
 	float Answer(const Question& question) const override
 	{
 		const auto targets = question.owner.sim.GetValidTargets(targetTypes, conditions, question.owner);
-		return expression.Evaluate(Sum(targets, [&](const VariableObject* target) { return ValueOf(*target, variable); }));
+		return Evaluate(question, Sum(targets, [&](const VariableObject* target) { return ValueOf(*target, variable); }));
 	}
 };
 
@@ -185,7 +238,7 @@ struct BasedOnTargetCondition : ExpressionCalculator {
 	float Answer(const Question& question) const override
 	{
 		const auto targets = question.owner.sim.GetValidTargets(targetTypes, conditionals, question.owner);
-		return expression.Evaluate(Sum(targets, [&](const VariableObject* target) {
+		return Evaluate(question, Sum(targets, [&](const VariableObject* target) {
 			return variables.empty() ? 1 : Sum(variables, [&](const auto* variable) { return ValueOf(*target, variable); });
 		}));
 	}
@@ -207,7 +260,7 @@ struct BasedOnAOEDamage : ExpressionCalculator {
 			float worth = 0;
 			for (const Plimp* plimp : (checkPlayer ? question.player : question.opponent).playField->GetAlivePlimps())
 				worth += ValueOf(*plimp, healthKey) <= damage ? 1 : 0.75f;
-			return expression.Evaluate(worth);
+			return Evaluate(question, worth);
 		};
 		return ZeroIfWrong(evaluate, [&](const char* error) {
 			return fmt::format("Error in expression: {} ({}: {})", expressionString, question.owner.dataName, error);
@@ -234,7 +287,7 @@ struct BasedOnBoardState : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		return expression.Evaluate([&](size_t index) { return usedKeywords[index].valueFor(question.player); });
+		return Evaluate(question, [&](size_t index) { return usedKeywords[index].valueFor(question.player); });
 	}
 };
 
@@ -262,7 +315,7 @@ struct BasedOnBoardType : ExpressionCalculator {
 
 	float Answer(const Question& question) const override
 	{
-		return expression.Evaluate(Sum(question.Units(type), [&](const VariableObject* unit) { return Matches(unit); }));
+		return Evaluate(question, Sum(question.Units(type), [&](const VariableObject* unit) { return Matches(unit); }));
 	}
 };
 
@@ -279,7 +332,7 @@ struct BasedOnBoardVariableCondition : ExpressionCalculator {
 		const auto meets = [&](const VariableObject* unit) {
 			return ValueConditionMet(condition, compareValue, ValueOf(*unit, variable));
 		};
-		return expression.Evaluate(Sum(question.Units(type), meets));
+		return Evaluate(question, Sum(question.Units(type), meets));
 	}
 };
 
@@ -417,7 +470,7 @@ struct BasedOnNeighbourPlacement : ExpressionCalculator {
 	float Answer(const Question& question) const override
 	{
 		const PlayField& field = *question.player.playField;
-		return expression.Evaluate(Sum(GetNeighbours(field, question.index), [&](int slot) {
+		return Evaluate(question, Sum(GetNeighbours(field, question.index), [&](int slot) {
 			Monkey* monkey = field.FindAliveMonkeyAt(slot);
 			return monkey && AllConditionsMet(conditionals, question.owner, {monkey, &question.owner});
 		}));
@@ -477,7 +530,7 @@ struct BasedOnNocturnaBoardDelay : ExpressionCalculator {
 		const auto delay = [](const Plimp* plimp) {
 			return plimp->GetBool(VariableId::Immobile) ? kImmobileDelay : plimp->GetInt(VariableId::CurrentDelay);
 		};
-		return plimps.empty() ? 0 : expression.Evaluate(Sum(plimps, delay));
+		return plimps.empty() ? 0 : Evaluate(question, Sum(plimps, delay));
 	}
 };
 

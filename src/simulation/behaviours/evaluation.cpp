@@ -61,6 +61,7 @@ std::vector<BoardKeyword> BoardKeywordsIn(std::string_view expression)
 		{"PlayerPlimpLimit", [](const Player& player) { return player.hero->GetInt(VariableId::PlimpLimit); }},
 		{"OpponentPlimpCount", [](const Player& player) { return player.Opponent().playField->GetAlivePlimpCount(); }},
 		{"OpponentPlimpLimit", [](const Player& player) { return player.Opponent().hero->GetInt(VariableId::PlimpLimit); }},
+		{"PlayerGoalCount", [](const Player& player) { return static_cast<int>(player.hero->victoryConditions.size()); }},
 		// 1 when the gold is enough for all cards of the hand, else 0.
 		{"PlayerPaysForHand", [](const Player& player) { return static_cast<int>(PaysForHand(player)); }},
 	};

@@ -30,13 +30,29 @@ public:
 	static std::vector<Node> Parse(std::string_view text)
 	{
 		Parser parser(text);
-		if (!parser.Sum() || parser.SkipSpaces())
+		if (!parser.Comparison() || parser.SkipSpaces())
 			return {};
 		return std::move(parser.nodes);
 	}
 
 private:
 	explicit Parser(std::string_view text) : rest(text) {}
+
+	bool Comparison()
+	{
+		if (!Sum())
+			return false;
+		const size_t left = Root();
+		const bool isSwapped = Take('>');
+		if (!isSwapped && !Take('<'))
+			return true;
+		const Operation operation = Take('=') ? Operation::AtMost : Operation::Less;
+		if (!Sum())
+			return false;
+		const size_t right = Root();
+		nodes.push_back({operation, isSwapped ? right : left, isSwapped ? left : right});
+		return true;
+	}
 
 	bool Sum() { return Chain(&Parser::Product, '+', Operation::Add, '-', Operation::Subtract); }
 	bool Product() { return Chain(&Parser::Factor, '*', Operation::Multiply, '/', Operation::Divide); }
@@ -60,7 +76,7 @@ private:
 	bool Factor()
 	{
 		if (Take('('))
-			return Sum() && Take(')');
+			return Comparison() && Take(')');
 		if (Take('+'))
 			return Factor();
 		if (!Take('-'))

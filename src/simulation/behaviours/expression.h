@@ -9,7 +9,8 @@
 class JsonReader;
 
 // Arithmetic that the content gives as text, such as "(X1 + 2) * -0.5": the four operators, signs, parentheses, decimal
-// numbers and placeholders. A text that cannot be read has the value 0.
+// numbers and placeholders. A comparison, as in "X1 >= 3", is 1 where it holds, else 0. A text that cannot be read has the value
+// 0.
 //
 // A placeholder stands for the decimal text of its value, wherever its name occurs and in the order in which the names
 // are listed. So with X1 at 7, "X10" is 70. A record builds its expression once, when it is loaded.
@@ -43,7 +44,7 @@ public:
 private:
 	class Parser;
 
-	enum class Operation { Number, Placeholder, Negate, Add, Subtract, Multiply, Divide };
+	enum class Operation { Number, Placeholder, Negate, Add, Subtract, Multiply, Divide, Less, AtMost };
 
 	// The operands are indices of earlier nodes; that of a placeholder is the index of its value.
 	struct Node {
@@ -80,6 +81,10 @@ private:
 		}
 		case Operation::Divide:
 			return operand(node.left) / operand(node.right);
+		case Operation::Less:
+			return operand(node.left) < operand(node.right);
+		case Operation::AtMost:
+			return operand(node.left) <= operand(node.right);
 		}
 		return 0;
 	}

@@ -2,6 +2,7 @@
 
 #include "engine/core/task.h"
 #include "simbridge/events/sim_event.h"
+#include "simulation/ai/outlook.h"
 #include "simulation/objects/variable_object.h"
 
 #include <span>
@@ -167,6 +168,9 @@ public:
 	// once more or once less changes the match.
 	void CompileAndSendAvailableActions();
 
+	// Looks anew only when something has happened since the last time.
+	const Outlook& GetOutlook();
+
 	const int playerIndex;
 	const std::string vessaID;
 
@@ -225,6 +229,9 @@ private:
 	static constexpr int64_t kNever = -2;
 	SimEventPtr sentActions;
 	int64_t actionsHoldAt = kNever;
+
+	Outlook outlook;
+	int64_t outlookHoldsAt = kNever;
 };
 
 } // namespace Simulation

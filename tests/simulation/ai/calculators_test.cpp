@@ -59,6 +59,10 @@ TEST_F(Calculators, EachKindWeighsTheBoard)
 			&back, 8.f / 3},
 		{R"({"kind": "BasedOnCondition", "conditions": ["OnlySelf", "IgnoreSelf"], "expressionString": "X1 + 2 * X2"})", &back,
 			2},
+		// No Plimp of the asker's side attacks, and the first of the enemy's is no danger.
+		{R"({"kind": "BasedOnCondition", "conditions": "IgnoreSelf", "variables": "Owner.BasicDamage",
+			"expressionString": "X1 * (Shortfall - Attackers - Danger >= Y1 * 10) + Y1"})",
+			&back, 4},
 		{R"({"kind": "BasedOnAllTargetsVariableSum", "targetTypes": "OpponentPlimp", "variable": "CurrentHealth",
 			"expressionString": "X"})",
 			nullptr, 10},

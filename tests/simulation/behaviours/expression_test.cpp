@@ -22,6 +22,8 @@ TEST(Expression, ComputesWithOneValue)
 		{"1-X", -2, 3},
 		{"-X*X", -3, -9},
 		{" +.5 * -(X + 1.) ", 2.75, -1.875},
+		{"X + 1 > 4 + (X <= 3) * 5", 3, 0},
+		{"(X < 4) - (X >= 4) * 2", 4, -2},
 		{"2X", 7, 27},
 		{"2X", -7, -5},
 		{"0.X + XX", 5, 55.5},
@@ -33,7 +35,8 @@ TEST(Expression, ComputesWithOneValue)
 
 TEST(Expression, UnreadableTextIsZero)
 {
-	for (const char* text : {"", " ", "1 +", "(1 + X", "1 + X)", "1 2", "1.2.3", ".", "x + 1", "2 ** 3", "1e3", "inf", "1+\x80"})
+	for (const char* text :
+		{"", " ", "1 +", "(1 + X", "1 + X)", "1 2", "1.2.3", ".", "x + 1", "2 ** 3", "1e3", "inf", "1+\x80", "1 < 2 < 3", "X >"})
 		EXPECT_EQ(Expression(text, {"X"}).Evaluate(5), 0) << text;
 }
 

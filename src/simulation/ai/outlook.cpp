@@ -1,0 +1,84 @@
+#include "simulation/ai/outlook.h"
+
+#include "simulation/match.h"
+
+#include <numeric>
+
+using enum VariableId;
+using Simulation::Monkey;
+using Simulation::Player;
+using Simulation::Plimp;
+
+namespace {
+
+int TotalOf(const auto& units, auto valueOf)
+{
+	return std::accumulate(units.begin(), units.end(), 0, [&](int sum, const auto* unit) { return sum + valueOf(*unit); });
+}
+
+int HealthOf(const SmallList<Plimp*>& plimps)
+{
+	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetInt(CurrentHealth); });
+}
+
+int LifeOf(const Player& player)
+{
+	return player.hero->GetInt(CurrentHealth) + player.hero->GetInt(CurrentShield);
+}
+
+// Those that attack in that many turns of their side, unless somebody stops them.
+SmallList<Plimp*> AttackersOf(const Player& player, int turns)
+{
+	SmallList<Plimp*> attackers;
+	for (Plimp* plimp : player.playField->GetAlivePlimps()) {
+		const bool isHeld = plimp->GetBool(Immobile) || plimp->GetBool(IsStunned) || plimp->GetBool(IsFrozen);
+		if (plimp->GetInt(CurrentDelay) == turns && !isHeld)
+			attackers.push_back(plimp);
+	}
+	return attackers;
+}
+
+int DefenceOf(const Player& player)
+{
+	return TotalOf(player.playField->GetAliveMonkeys(),
+		[](const Monkey& monkey) { return monkey.CanDefend() ? monkey.GetInt(BasicDamage) : 0; });
+}
+
+// What fire takes off them before they attack.
+int BurntOff(const SmallList<Plimp*>& plimps)
+{
+	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetBool(IsOnFire) ? plimp.GetInt(FireDamageAmount) : 0; });
+}
+
+int DangerFor(const Player& player)
+{
+	// A tenth more than it looks like, since Plimps grow and mend before they attack.
+	const int blow = HealthOf(AttackersOf(player.Opponent(), 0)) * 11 / 10;
+	constexpr int kToSpare = 4;
+	return std::max(0, blow + kToSpare - LifeOf(player));
+}
+
+} // namespace
+
+Outlook LookAhead(const Player& player)
+{
+	const Player& enemy = player.Opponent();
+	const SmallList<Plimp*> attackers = AttackersOf(player, 0);
+
+	Outlook outlook;
+	outlook.attackers = static_cast<int>(attackers.size());
+	outlook.defence = DefenceOf(enemy);
+	outlook.shortfall = LifeOf(enemy) + outlook.defence + BurntOff(attackers) - HealthOf(attackers);
+	outlook.nextWave = HealthOf(AttackersOf(player, 1));
+	outlook.danger = outlook.shortfall > 0 ? DangerFor(player) : 0;
+	return outlook;
+}
+
+const Outlook& Player::GetOutlook()
+{
+	if (outlookHoldsAt != sim.happenings) {
+		outlook = LookAhead(*this);
+		outlookHoldsAt = sim.happenings;
+	}
+	return outlook;
+}
