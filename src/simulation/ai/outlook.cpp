@@ -4,7 +4,6 @@
 
 #include <numeric>
 
-using enum VariableId;
 using Simulation::Monkey;
 using Simulation::Player;
 using Simulation::Plimp;
@@ -18,12 +17,12 @@ int TotalOf(const auto& units, auto valueOf)
 
 int HealthOf(const SmallList<Plimp*>& plimps)
 {
-	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetInt(CurrentHealth); });
+	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetInt(VariableId::CurrentHealth); });
 }
 
 int LifeOf(const Player& player)
 {
-	return player.hero->GetInt(CurrentHealth) + player.hero->GetInt(CurrentShield);
+	return player.hero->GetInt(VariableId::CurrentHealth) + player.hero->GetInt(VariableId::CurrentShield);
 }
 
 // Those that attack in that many turns of their side, unless somebody stops them.
@@ -31,8 +30,9 @@ SmallList<Plimp*> AttackersOf(const Player& player, int turns)
 {
 	SmallList<Plimp*> attackers;
 	for (Plimp* plimp : player.playField->GetAlivePlimps()) {
-		const bool isHeld = plimp->GetBool(Immobile) || plimp->GetBool(IsStunned) || plimp->GetBool(IsFrozen);
-		if (plimp->GetInt(CurrentDelay) == turns && !isHeld)
+		const bool isHeld =
+			plimp->GetBool(VariableId::Immobile) || plimp->GetBool(VariableId::IsStunned) || plimp->GetBool(VariableId::IsFrozen);
+		if (plimp->GetInt(VariableId::CurrentDelay) == turns && !isHeld)
 			attackers.push_back(plimp);
 	}
 	return attackers;
@@ -41,13 +41,14 @@ SmallList<Plimp*> AttackersOf(const Player& player, int turns)
 int DefenceOf(const Player& player)
 {
 	return TotalOf(player.playField->GetAliveMonkeys(),
-		[](const Monkey& monkey) { return monkey.CanDefend() ? monkey.GetInt(BasicDamage) : 0; });
+		[](const Monkey& monkey) { return monkey.CanDefend() ? monkey.GetInt(VariableId::BasicDamage) : 0; });
 }
 
 // What fire takes off them before they attack.
 int BurntOff(const SmallList<Plimp*>& plimps)
 {
-	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetBool(IsOnFire) ? plimp.GetInt(FireDamageAmount) : 0; });
+	return TotalOf(plimps,
+		[](const Plimp& plimp) { return plimp.GetBool(VariableId::IsOnFire) ? plimp.GetInt(VariableId::FireDamageAmount) : 0; });
 }
 
 int DangerFor(const Player& player)
