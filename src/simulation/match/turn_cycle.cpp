@@ -5,6 +5,7 @@
 #include "simbridge/events/announcement_events.h"
 #include "simbridge/events/presentation_events.h"
 #include "simulation/ai/ai_player.h"
+#include "simulation/behaviours/evaluation.h"
 #include "simulation/match.h"
 
 namespace {
