@@ -13,7 +13,9 @@
 #include <array>
 #include <cmath>
 #include <dlfcn.h>
+#include <future>
 #include <optional>
+#include <thread>
 #include <utility>
 
 namespace {
@@ -31,6 +33,12 @@ constexpr int kReleaseMilliseconds = 250;
 
 constexpr double kSecondsBetweenTries = 3;
 
+// Enough for any sound server that answers at all. One that does so later is heard from then on.
+constexpr std::chrono::seconds kPatienceAtTheStart(1);
+
+// SDL closes a device when the sound server has taken what was left, which one that stands still never does.
+constexpr std::chrono::seconds kPatienceAtTheEnd(2);
+
 // One clip at a time can be decoded while it plays; that spares a piece of music a long wait and much memory.
 constexpr float kShortestStreamedSeconds = 20;
 
@@ -39,6 +47,12 @@ int openings = 0;
 
 // Set while there is no device: when to look for one, in the clock's real time.
 std::optional<double> nextTry;
+
+// Set while the sound server has not answered.
+std::optional<PulseAudioQuestion> question;
+
+// Ready once the last device is closed.
+std::future<void> closing;
 
 std::array<Voice*, kChannels> voiceOnChannel = {};
 
@@ -80,13 +94,50 @@ void ChooseDriverAgain()
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-// The format is fixed, so that decoded clips stay good when the device is opened again.
-bool OpenDevice()
+bool PlaysByPulseAudio()
 {
-	const PulseAudio server = FindPulseAudio();
+	const char* drivers = SDL_GetHint(SDL_HINT_AUDIODRIVER);
+	return !drivers || std::string_view(drivers).find("pulse") != std::string_view::npos;
+}
+
+PulseAudio AskPulseAudio(std::chrono::microseconds patience)
+{
+	if (!question)
+		question.emplace();
+	const PulseAudio answer = question->Answer(patience);
+	if (answer != PulseAudio::Silent)
+		question.reset();
+	return answer;
+}
+
+bool IsClosing()
+{
+	return closing.valid() && closing.wait_for(std::chrono::seconds()) != std::future_status::ready;
+}
+
+void CloseDevice()
+{
+	std::promise<void> closed;
+	closing = closed.get_future();
+	std::thread([closed = std::move(closed)]() mutable {
+		Mix_CloseAudio();
+		SDL_QuitSubSystem(SDL_INIT_AUDIO);
+		closed.set_value();
+	}).detach();
+	closing.wait_for(kPatienceAtTheEnd);
+}
+
+// The format is fixed, so that decoded clips stay good when the device is opened again.
+bool OpenDevice(std::chrono::microseconds patience = {})
+{
+	const PulseAudio server = IsClosing() ? PulseAudio::Silent
+		: PlaysByPulseAudio()             ? AskPulseAudio(patience)
+										  : PulseAudio::Absent;
 	if (server == PulseAudio::Ready)
 		ChooseDriverAgain();
-	if (server == PulseAudio::WithoutOutput)
+	if (server == PulseAudio::Silent)
+		SDL_SetError("the sound server does not answer");
+	else if (server == PulseAudio::WithoutOutput)
 		SDL_SetError("PulseAudio has no output");
 	else
 		isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
@@ -95,7 +146,7 @@ bool OpenDevice()
 		++openings;
 		Mix_AllocateChannels(kChannels);
 	} else {
-		nextTry = Clock::RealTime() + kSecondsBetweenTries;
+		nextTry = Clock::RealTime() + (question ? 0 : kSecondsBetweenTries);
 	}
 	return isOpen;
 }
@@ -140,7 +191,7 @@ bool Mixer::Open()
 	if (isOpen)
 		return true;
 	SilenceAlsa();
-	if (!OpenDevice())
+	if (!OpenDevice(kPatienceAtTheStart))
 		EngineLog::Warning(std::string("Playing without sound: ") + SDL_GetError());
 	return isOpen;
 }
@@ -148,6 +199,7 @@ bool Mixer::Open()
 void Mixer::Close()
 {
 	nextTry.reset();
+	question.reset();
 	if (!isOpen)
 		return;
 	for (Voice* voice : voiceOnChannel) {
@@ -159,9 +211,8 @@ void Mixer::Close()
 
 	// One of them may be decoding.
 	Workers().WaitUntilIdle();
-	Mix_CloseAudio();
+	CloseDevice();
 	chunkOnChannel.fill(nullptr);
-	SDL_QuitSubSystem(SDL_INIT_AUDIO);
 	isOpen = false;
 }
 

@@ -1,40 +1,82 @@
 #include "engine/sound/pulse_audio.h"
 
-#include <memory>
 #include <pulse/pulseaudio.h>
+
+using std::chrono::steady_clock;
 
 namespace {
 
-void TakeAnswer(pa_context*, const pa_server_info* server, void* found)
+// A server that is not there is known at once. After a longer wait SDL would only wait as long again.
+constexpr std::chrono::seconds kLongestRefusal(1);
+
+void TakeAnswer(pa_context*, const pa_server_info* server, void* answer)
 {
 	if (server)
-		*static_cast<PulseAudio*>(found) =
+		*static_cast<PulseAudio*>(answer) =
 			server->default_sink_name && server->default_source_name ? PulseAudio::Ready : PulseAudio::WithoutOutput;
 }
 
 } // namespace
 
-PulseAudio FindPulseAudio()
+PulseAudioQuestion::PulseAudioQuestion()
 {
-	const std::unique_ptr<pa_mainloop, void (*)(pa_mainloop*)> loop(pa_mainloop_new(), pa_mainloop_free);
-	const std::unique_ptr<pa_context, void (*)(pa_context*)> context(
-		pa_context_new(pa_mainloop_get_api(loop.get()), "Zuv"), pa_context_unref);
-	const auto goOn = [&] { return pa_mainloop_iterate(loop.get(), true, nullptr) >= 0; };
-	const auto isConnecting = [&] {
-		const pa_context_state_t state = pa_context_get_state(context.get());
-		return PA_CONTEXT_IS_GOOD(state) && state != PA_CONTEXT_READY;
-	};
+	Ask();
+}
 
+PulseAudioQuestion::~PulseAudioQuestion() = default;
+
+void PulseAudioQuestion::Release::operator()(pa_mainloop* loop) const
+{
+	pa_mainloop_free(loop);
+}
+
+void PulseAudioQuestion::Release::operator()(pa_context* context) const
+{
+	pa_context_disconnect(context);
+	pa_context_unref(context);
+}
+
+void PulseAudioQuestion::Release::operator()(pa_operation* request) const
+{
+	pa_operation_unref(request);
+}
+
+void PulseAudioQuestion::Ask()
+{
+	request.reset();
+	context.reset();
+	loop.reset(pa_mainloop_new());
+	context.reset(pa_context_new(pa_mainloop_get_api(loop.get()), "Zuv"));
 	pa_context_connect(context.get(), nullptr, PA_CONTEXT_NOFLAGS, nullptr);
-	while (isConnecting() && goOn()) {
-	}
+	asked = steady_clock::now();
+}
 
-	PulseAudio found = PulseAudio::Absent;
-	if (pa_operation* question = pa_context_get_server_info(context.get(), TakeAnswer, &found)) {
-		while (pa_operation_get_state(question) == PA_OPERATION_RUNNING && goOn()) {
-		}
-		pa_operation_unref(question);
+PulseAudio PulseAudioQuestion::Answer(std::chrono::microseconds patience)
+{
+	const auto end = steady_clock::now() + patience;
+	const auto timeLeft = [end] {
+		return std::max(std::chrono::microseconds(), duration_cast<std::chrono::microseconds>(end - steady_clock::now()));
+	};
+	while (answer == PulseAudio::Silent && Listen(timeLeft())) {
 	}
-	pa_context_disconnect(context.get());
-	return found;
+	return answer;
+}
+
+// False when nothing was heard.
+bool PulseAudioQuestion::Listen(std::chrono::microseconds patience)
+{
+	const bool hasHeard = pa_mainloop_prepare(loop.get(), static_cast<int>(patience.count())) >= 0 &&
+		pa_mainloop_poll(loop.get()) >= 0 && pa_mainloop_dispatch(loop.get()) > 0;
+	const pa_context_state_t state = pa_context_get_state(context.get());
+	if (state == PA_CONTEXT_READY && !request)
+		request.reset(pa_context_get_server_info(context.get(), TakeAnswer, &answer));
+
+	const bool isOpen = PA_CONTEXT_IS_GOOD(state) && (!request || pa_operation_get_state(request.get()) == PA_OPERATION_RUNNING);
+	if (isOpen || answer != PulseAudio::Silent)
+		return hasHeard;
+	if (steady_clock::now() - asked < kLongestRefusal)
+		answer = PulseAudio::Absent;
+	else
+		Ask();
+	return false;
 }

@@ -9,7 +9,7 @@ void LoseDevice();
 // There is one more device. It ends a silence for lack of any.
 void DeviceArrived();
 
-// Once a frame: looks for a lost device, every three seconds.
+// Once a frame: looks for a lost device every three seconds, and whether a slow sound server has answered.
 void Update();
 
 // Which opening of the device this is, from 1; 0 while it is closed. After another one nothing sounds until it is started anew.

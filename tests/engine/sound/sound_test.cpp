@@ -1,10 +1,20 @@
 #include "engine/core/paths.h"
 #include "engine/sound/audio_source.h"
+#include "engine/sound/mixer.h"
+#include "engine/sound/sound_device.h"
+#include "engine/system/descriptor.h"
 #include "support/display/fixture.h"
 #include "support/display/hum.h"
 #include "support/support.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
+#include <fcntl.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/un.h>
+#include <unistd.h>
 
 namespace {
 
@@ -68,6 +78,31 @@ TEST_F(SoundTest, FadesWithTheDistanceFromTheListener)
 	}
 }
 
+TEST_F(SoundTest, ASoundServerThatNeverAnswersIsNotWaitedFor)
+{
+	const TemporaryFolder folder;
+	sockaddr_un address = {.sun_family = AF_UNIX};
+	(folder.path + "/pulse").copy(address.sun_path, sizeof address.sun_path - 1);
+	Descriptor server(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
+	ASSERT_EQ(bind(server.Number(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+	ASSERT_EQ(listen(server.Number(), 9), 0);
+	setenv("PULSE_SERVER", address.sun_path, true);
+	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "pulseaudio,dummy", SDL_HINT_OVERRIDE);
+
+	// The library would give up after half a minute, and then ask again.
+	EXPECT_FALSE(Mixer::Open());
+	Descriptor caller(accept(server.Number(), nullptr, nullptr));
+	char heard[4096];
+	EXPECT_TRUE(PollUntil([&] { return Mixer::Update(), recv(caller.Number(), heard, sizeof heard, MSG_DONTWAIT) > 0; }));
+	EXPECT_EQ(recv(caller.Number(), heard, sizeof heard, MSG_DONTWAIT), -1) << "it has waited for the end";
+
+	server.Close();
+	caller.Close();
+	EXPECT_TRUE(PollUntil([] { return Mixer::Update(), Mixer::IsOpen(); })) << "the other driver has its turn";
+	Mixer::Close();
+	unsetenv("PULSE_SERVER");
+}
+
 class MixerTest : public SoundTest {
 protected:
 	bool Hears(float leftShare, float rightShare)
@@ -119,6 +154,35 @@ TEST_F(MixerTest, WhatIsStoppedDiesAwayWithoutAClick)
 	source.Stop();
 	EXPECT_TRUE(PollUntil([] { return last == 0; }));
 	EXPECT_LT(steepest, 100);
+}
+
+TEST_F(SoundTest, ASoundServerThatStandsStillHoldsUpNoEnd)
+{
+	// A full pipe that nobody reads takes the server's place.
+	const TemporaryFolder folder;
+	const std::string pipe = folder.path + "/pipe";
+	ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+	const Descriptor server(open(pipe.c_str(), O_RDWR | O_CLOEXEC));
+	std::string bytes(fcntl(server.Number(), F_GETPIPE_SZ), ' ');
+	ASSERT_EQ(write(server.Number(), bytes.data(), bytes.size()), bytes.size());
+	setenv("SDL_DISKAUDIOFILE", pipe.c_str(), true);
+	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "disk", SDL_HINT_OVERRIDE);
+	ASSERT_TRUE(Mixer::Open());
+	std::atomic<bool> isPlaying = false;
+	Mix_SetPostMix([](void* playing, Uint8*, int) { *static_cast<std::atomic<bool>*>(playing) = true; }, &isPlaying);
+	ASSERT_TRUE(PollUntil([&] { return isPlaying.load(); }));
+	Mix_SetPostMix(nullptr, nullptr);
+
+	Mixer::Close();
+	EXPECT_FALSE(Mixer::Open()) << "it is still busy with the last end";
+	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+	EXPECT_TRUE(PollUntil([&] {
+		int waiting = 0;
+		if (ioctl(server.Number(), FIONREAD, &waiting) == 0 && waiting > 0)
+			EXPECT_GT(read(server.Number(), bytes.data(), bytes.size()), 0);
+		return Mixer::Open();
+	}));
+	Mixer::Close();
 }
 
 TEST_F(MixerTest, PlacesSoundAndDecodesOgg)
