@@ -3,9 +3,11 @@
 #include "engine/system/descriptor.h"
 
 #include <atomic>
+#include <csignal>
 #include <memory>
 #include <optional>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -40,12 +42,16 @@ private:
 	void* const memory;
 };
 
-// Runs the work in a process of its own. A failure ends only that.
+// Runs the work in a process of its own. A failure ends only that, and it ends with this one, even if this one is killed.
 pid_t Fork(const std::function<void()>& work)
 {
+	const pid_t parent = getpid();
 	const pid_t process = fork();
 	if (process != 0)
 		return process;
+	prctl(PR_SET_PDEATHSIG, SIGKILL);
+	if (getppid() != parent)
+		_exit(EXIT_FAILURE);
 	try {
 		work();
 	} catch (...) {

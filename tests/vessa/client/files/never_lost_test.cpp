@@ -9,6 +9,7 @@
 #include <fcntl.h>
 #include <random>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -110,6 +111,7 @@ TEST_P(ASaveIsNeverLost, WhenTheProcessIsKilled)
 		const pid_t child = fork();
 		ASSERT_GE(child, 0);
 		if (child == 0) {
+			prctl(PR_SET_PDEATHSIG, SIGKILL);
 			[&]() noexcept {
 				for (;; *lastSaved = file->content->level) {
 					++file->content->level;
