@@ -119,8 +119,9 @@ MatchOptions OptionsFor(const Pair& pair)
 	return options;
 }
 
-// What can be seen to change: the blocked places, each value of each object, and what clings to it.
-using Snapshot = std::vector<std::array<int, 3>>;
+// What can be seen to change: the blocked places, each value of each object, also below what a status makes of it for now, and
+// what clings to it.
+using Snapshot = std::vector<std::array<int, 4>>;
 
 // Changes whenever a card is played, or while the AI reckons.
 bool ChangesAnyway(const VariableObject& object, VariableId variable)
@@ -308,7 +309,8 @@ private:
 				continue;
 			for (const VariableTable::Entry& value : object->variableLookup) {
 				if (!ChangesAnyway(*object, value.variable))
-					snapshot.push_back({object->id.value, static_cast<int>(value.variable), object->GetInt(value.variable)});
+					snapshot.push_back(
+						{object->id.value, static_cast<int>(value.variable), object->GetInt(value.variable), value.value});
 			}
 			snapshot.push_back({object->id.value, -1, static_cast<int>(object->children.size() + object->activeStatuses.size())});
 		}
