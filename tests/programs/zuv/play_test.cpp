@@ -18,6 +18,15 @@ echo echo "$(find src -name '*.cpp' -newermt 2002-01-01 -exec grep -H '' {} + | 
 chmod +x build/release/bin/zuv
 )sh";
 
+// Two tests fail in the first flavour, and the build of the last is never ready.
+constexpr const char* kCTest = R"sh(#!/bin/sh
+[ "$2" != build/debug ] || kill "$(cat test_process)"
+[ "$2" = build/release ] || exit 0
+mkdir -p "$2/Testing/Temporary"
+printf '3:wire\n12:rules_2\n' >"$2/Testing/Temporary/LastTestsFailed.log"
+exit 8
+)sh";
+
 // Lists what it was asked to do, and knows how large a package is.
 constexpr const char* kApt = R"sh(#!/bin/sh
 echo "$1 $3" >>asked
@@ -29,7 +38,7 @@ echo 'After this operation, 1,300 MB of additional disk space will be used.'
 struct PlayFolder : TemporaryFolder {
 	PlayFolder()
 	{
-		for (const std::string name : {"play", "scripts/prepare.sh"}) {
+		for (const std::string name : {"play", "test", "scripts/prepare.sh"}) {
 			Write(name, "");
 			std::filesystem::copy(TestPath("../" + name), path + "/" + name, std::filesystem::copy_options::overwrite_existing);
 		}
@@ -75,6 +84,17 @@ TEST(Play, BuildsAfterEachChangeAndOnlyThen)
 	};
 	for (const auto& [change, output] : steps)
 		EXPECT_EQ(folder.PlayAfter(change), output) << change;
+}
+
+TEST(Play, TestsTheOtherFlavoursAfterAFailureAndNamesItAtTheEnd)
+{
+	const PlayFolder folder;
+	folder.AddTool("ctest", kCTest);
+	folder.AddTool("../scripts/format.sh", "#!/bin/sh\n");
+	const std::string output =
+		OutputOf("cd '" + folder.path + "' && echo $$ >test_process && PATH=\"$PWD/tools:$PATH\" exec ./test", 1);
+	EXPECT_THAT(output, testing::HasSubstr("Testing (sanitised)"));
+	EXPECT_THAT(output, testing::HasSubstr("see above.\nrelease: wire rules_2\ndebug: stopped before its end\033[0m\n"));
 }
 
 TEST(Play, NamesTheRoomThatIsMissingBeforeItInstallsAnything)
