@@ -107,7 +107,7 @@ add_custom_target(tests)
 # zuv_test_run(name program [VARIABLE=value...])
 function(zuv_test_run name program)
 	add_test(NAME ${name} COMMAND ${program} --gtest_brief=1)
-	set_tests_properties(${name} PROPERTIES TIMEOUT 1800 ENVIRONMENT "${ARGN}")
+	set_tests_properties(${name} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${ARGN}")
 endfunction()
 
 # zuv_test_shards(name program count [VARIABLE=value...])

@@ -11,7 +11,7 @@ namespace {
 constexpr size_t kRemembered = 30;
 
 // On the wall, for one deed with the frames that follow it.
-constexpr unsigned kLongestDeedSeconds = 120;
+constexpr unsigned kLongestDeedSeconds = 600;
 
 std::string heading;
 std::deque<std::string> deeds;

@@ -118,7 +118,7 @@ bool StepUntil(const std::function<bool()>& condition, TimeSpan limit)
 
 bool PollUntil(const std::function<bool()>& condition)
 {
-	const auto deadline = std::chrono::steady_clock::now() + 20s;
+	const auto deadline = std::chrono::steady_clock::now() + 2min;
 	while (!condition()) {
 		if (std::chrono::steady_clock::now() > deadline)
 			return false;

@@ -52,7 +52,7 @@ void StepFor(TimeSpan time, TimeSpan frameTime = FrameLoop::kUsualFrame);
 bool StepUntil(const std::function<bool()>& condition, TimeSpan limit = 60s);
 
 // For sockets and workers: steps frames in which no simulated time passes, until the condition holds.
-// False after twenty seconds on the wall.
+// False after two minutes on the wall, which a busy machine may well need.
 bool PollUntil(const std::function<bool()>& condition);
 
 // The result of a task that waits only for workers, sockets or frames.

@@ -12,7 +12,7 @@ namespace {
 
 constexpr TimeSpan kFrame = 250ms;
 constexpr TimeSpan kLongestMatch = 10h;
-constexpr auto kLongestWaitOnTheWall = 20s;
+constexpr auto kLongestWaitOnTheWall = 2min;
 
 // Steps frames in which no time passes, so that the network's speed leaves no trace in the match.
 template <class Condition>

@@ -2,6 +2,7 @@
 
 #include "engine/net/sockets.h"
 #include "engine/system/byte_text.h"
+#include "local_services/http/connections.h"
 #include "local_services/routes.h"
 #include "support/local_services/local_services_test.h"
 
@@ -40,11 +41,9 @@ protected:
 		return Web::Send(request, abort);
 	}
 
-	bool ServeUntil(const std::function<bool()>& condition, TimeSpan limit = 20s)
+	bool ServeUntil(const std::function<bool()>& condition)
 	{
-		for (const TimeSpan end = Clock::RealTimeSpan() + limit; !condition() && Clock::RealTimeSpan() < end;)
-			listener->ServeFrame();
-		return condition();
+		return PollUntil([&] { return listener->ServeFrame(), condition(); });
 	}
 
 	int held = 0;
@@ -87,10 +86,11 @@ TEST_F(HttpListenerTest, WhatNobodyReadsIsCutOffAndNotTakenForOtherRequests)
 TEST_F(HttpListenerTest, AnsweredConnectionsMakeWayWhenThereAreMany)
 {
 	std::map<std::shared_ptr<TcpConnection>, Bytes> answers;
-	while (answers.size() < HttpFront::kMostConnections / 2 + 50)
-		answers[Finish(TcpConnection::Connect("127.0.0.1", listener->Port()))];
-	for (const auto& [caller, answer] : answers)
+	while (answers.size() < HttpFront::kMostConnections / 2 + 50) {
+		const auto caller = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
 		caller->Send(AsBytes(std::string(kRequest) + "\r\n"));
+		answers[caller];
+	}
 
 	EXPECT_TRUE(ServeUntil([&] {
 		return std::ranges::all_of(
@@ -102,31 +102,36 @@ TEST_F(HttpListenerTest, AnsweredConnectionsMakeWayWhenThereAreMany)
 
 TEST_F(HttpListenerTest, SilentConnectionsKeepNobodyWaiting)
 {
+	HttpFront front({});
 	std::vector<std::shared_ptr<TcpConnection>> silent;
 	while (silent.size() < HttpFront::kMostConnections + 50)
-		silent.push_back(Finish(TcpConnection::Connect("127.0.0.1", listener->Port())));
-	const Task<WebResponse> reply = Send();
-	EXPECT_TRUE(ServeUntil([&] { return held == 1; }, 2s));
-	released = true;
-	EXPECT_TRUE(ServeUntil([&] { return reply.IsDone(); }));
+		silent.push_back(Finish(TcpConnection::Connect("127.0.0.1", front.Port())));
+	const auto caller = Finish(TcpConnection::Connect("127.0.0.1", front.Port()));
+	caller->Send(AsBytes(std::string(kRequest) + "\r\n"));
+	Inbox::Exchanges taken;
+	ASSERT_TRUE(PollUntil([&] { return !(taken = front.inbox.Take({})).empty(); }));
+	taken[0]->reply.set_value({.status = 200});
+
 	Bytes nothing;
-	const auto isOpen = [&](const auto& caller) { return caller->Receive(nothing), caller->IsConnected(); };
-	EXPECT_TRUE(ServeUntil([&] { return std::ranges::none_of(silent, isOpen); }));
+	const auto isOpen = [&](const auto& connection) { return connection->Receive(nothing), connection->IsConnected(); };
+	EXPECT_TRUE(std::ranges::all_of(silent, isOpen)) << "it had to wait until some were cut off";
+	EXPECT_TRUE(PollUntil([&] { return front.CutOverdue(), std::ranges::none_of(silent, isOpen); }));
 }
 
 TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)
 {
+	const auto start = std::chrono::steady_clock::now();
 	const auto slow = Finish(TcpConnection::Connect("127.0.0.1", listener->Port()));
-	const std::jthread trickle([slow](const std::stop_token& enough) {
-		while (!enough.stop_requested()) {
+	std::atomic<int> sent = 0;
+	const std::jthread trickle([&](const std::stop_token& enough) {
+		for (; !enough.stop_requested(); ++sent) {
 			slow->Send(AsBytes(std::string_view("G")));
 			std::this_thread::sleep_for(100ms);
 		}
 	});
-	ServeUntil([] { return false; }, 1s);
-	const auto start = std::chrono::steady_clock::now();
+	ServeUntil([&] { return sent > 5; });
 	listener.reset();
-	EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
+	EXPECT_LT(std::chrono::steady_clock::now() - start, Connections::kPatience) << "it had the time that everybody has";
 }
 
 TEST_F(HttpListenerTest, AStopAnswersWhatIsHeld)

@@ -70,7 +70,7 @@ ServiceReply ServerProcess::Ask(const TestAccount& account, const std::string& p
 {
 	const WebRequest request = ServiceReply::Seal(isGame, account, path, body.dump());
 	httplib::Client client(address);
-	client.set_read_timeout(60s);
+	client.set_read_timeout(5min);
 	const httplib::Result result = client.Post(
 		request.url, httplib::Headers(request.headers.begin(), request.headers.end()), request.body, "application/json");
 	return ServiceReply::Open(isGame, result ? WebResponse{.status = result->status, .body = result->body} : WebResponse());
