@@ -31,7 +31,7 @@ TEST_F(TrainingTest, EveryPartnerPlaysOneOfItsDecksAndNothingIsRecorded)
 	BootToMainMenu();
 	OpenTraining();
 	const auto& steps = AllData::Get().allCampaignData.GetCampaignById(CampaignId::TrainingCampaign)->campaignSteps;
-	ASSERT_EQ(Partners().size(), 10u);
+	ASSERT_EQ(Partners().size(), steps.size());
 	for (size_t index = 0; index < steps.size(); ++index) {
 		const auto& step = dynamic_cast<const CampaignLevelStepData&>(*steps[index]);
 		SCOPED_TRACE(step.name);

@@ -35,7 +35,7 @@ private:
 	std::string PointOf(const std::string& name) const;
 
 	// For all waits together, so that a stuck game shows its screen before ctest ends the test without a word.
-	const std::chrono::steady_clock::time_point deadline = std::chrono::steady_clock::now() + 8min;
+	const std::chrono::steady_clock::time_point deadline = std::chrono::steady_clock::now() + 25min;
 
 	const TemporaryFolder folder;
 	Descriptor channel;

@@ -214,8 +214,13 @@ TEST_F(TwoPrograms, MeetByCodeAndEarnNothing)
 
 TEST_F(TwoPrograms, MeetByRankedSearchAndTheWinnerIsPaid)
 {
-	const auto search = [](GameProcess& game) {
-		game.UntilCanPress("confirmMap", {"confirmDeckButton", "playButton", "rankedGameMode", "multiplayerToggle"});
+	// Neither searches before the other can, or it would get an AI on a slow machine.
+	std::atomic<int> ready = 0;
+	const auto search = [&ready](GameProcess& game) {
+		game.UntilCanPress("confirmDeckButton", {"playButton", "rankedGameMode", "multiplayerToggle"});
+		++ready;
+		game.Until([&ready] { return ready == 2; });
+		game.UntilCanPress("confirmMap", {"confirmDeckButton"});
 	};
 	const auto [winner, loser] = Meet(search, search);
 	EXPECT_GT(winner.second.xpShown, 0);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <regex>
 
 using testing::HasSubstr;
 
@@ -35,6 +36,12 @@ key Tab
 type "Annabel"
 key Enter
 )" + kLeaveSchool;
+
+// With a server the seconds are real ones, of which a busy machine needs more.
+std::string Patiently(const std::string& steps)
+{
+	return std::regex_replace(steps, std::regex(R"(await ("[^"]*"|\S+))"), "$& 300");
+}
 
 const std::string kPlay = R"(
 await "Welcome aboard"
@@ -84,7 +91,7 @@ TEST_F(GameProgram, ChangesItsLanguageAtOnceAndKeepsItAtTheNextStart)
 
 TEST_F(GameProgram, GoesFromAnEmptyFolderToTheMainMenuOnAServer)
 {
-	const std::string game = Game("--no-splash --server $address " + Script(kSignUp));
+	const std::string game = Game("--no-splash --server $address " + Script(Patiently(kSignUp)));
 	EXPECT_THAT(OutputOf(fmt::format("cd '{}'; mkfifo pipe; '{}' --port 0 --data server >pipe & read address <pipe; "
 									 "{}; played=$?; kill -TERM $!; wait $! && exit $played",
 					folder.path, ZUV_SERVER_PROGRAM, game)),
@@ -109,6 +116,6 @@ TEST_F(GameProgram, AnswersItsOtherUses)
 	EXPECT_THAT(OutputOf(Game("--server ftp://harbour " + Script("quit")), 2), HasSubstr("is not a server's address"));
 
 	// Nobody listens on that port. The errors in the log make the exit code.
-	EXPECT_THAT(OutputOf(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\"\nlist")), 1),
+	EXPECT_THAT(OutputOf(Game("--no-splash --server http://127.0.0.1:1 " + Script("await \"cannot be reached\" 300\nlist")), 1),
 		HasSubstr("text \"The harbour cannot be reached"));
 }

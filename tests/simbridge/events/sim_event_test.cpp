@@ -4,6 +4,7 @@
 #include "support/hex.h"
 #include "support/support.h"
 
+#include <fmt/format.h>
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -139,8 +140,9 @@ TEST(SimEvents, RecipientAndUrgencyDoNotTravel)
 
 TEST(SimEvents, HostileRecordsAreRefused)
 {
-	const std::pair<const char*, const char*> cases[] = {
-		{"6A", "SimEventType '106' not recognized!"},
+	const size_t next = EnumValues<SimEventType>().size();
+	const std::pair<std::string, std::string> cases[] = {
+		{fmt::format("{:02X}", next), fmt::format("SimEventType '{}' not recognized!", next)},
 		{"FF", "SimEventType '255' not recognized!"},
 		{"29 07 0100", "7 is not between 0 and 1"},
 		{"3E 00 0100 C8", "200 is not between 0 and 4"},

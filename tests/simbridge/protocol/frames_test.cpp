@@ -124,10 +124,10 @@ TEST_F(Listening, DamageCostsOnlyItsOwnFrame)
 {
 	const std::pair<const char*, const char*> cases[] = {
 		{"00", "Failed validating ServerMessageType.Unknown! Received -1 bytes, expected -1 bytes"},
-		{"24 99 99", "Failed validating ServerMessageType.Unknown!"},
+		{"FE 99 99", "Failed validating ServerMessageType.Unknown!"},
 		{"03 00000080 07000000 0A000000 FF", "Failed validating ServerMessageType.Pong! Received 9 bytes, expected 10 bytes"},
 		{"01 00000080 01000000 00000000 0D000000 FF", "Failed validating ServerMessageType.LatencyMonitoringSession!"},
-		{"0C 01000000 6A 0102 08000000 FF", "SimEventType '106' not recognized!"},
+		{"0C 01000000 FE 0102 08000000 FF", "SimEventType '254' not recognized!"},
 		{"0C 01000000 29 07 0100 09000000 FF", "7 is not between 0 and 1"},
 		{"13 01000000 0C00 0300", "Failed validating ServerMessageType.PlayerPlayCard!"},
 		{"15 01000000 FF7F", "asks for more bytes"},

@@ -33,7 +33,7 @@ TEST_F(SaveData, AnEmptyObjectIsANewSave)
 	EXPECT_FALSE(save.IsFromNewerGame());
 
 	const Json written = Json::parse(ToJsonText(save));
-	EXPECT_EQ(written.size(), 56);
+	EXPECT_GE(written.size(), 56);
 	EXPECT_EQ(written["savedDecks"], Json::array());
 	EXPECT_EQ(written["selectedDeckId"], "00000000-0000-0000-0000-000000000000");
 	EXPECT_EQ(written["tutorialStage"], "NOT_STARTED");

@@ -16,7 +16,8 @@ struct Cast {
 		  plimp(board.Name(prefix + "plimp", board.PlacePlimp(side, "Puffling"))),
 		  card(board.Name(prefix + "card", board.GiveCard(side, "PinPrick"))),
 		  tonic(board.Name(prefix + "tonic", board.GiveConsumable(side, "Tonic"))),
-		  child(board.Name(prefix + "child", board.GiveChild(hero, "Charm")))
+		  child(board.Name(prefix + "child", board.GiveChild(hero, "Charm"))),
+		  trap(board.Name(prefix + "trap", board.sim.Create<Trap>(player)))
 	{
 		board.Name(prefix + "hero", hero);
 		board.Name(prefix + "bystander", board.GiveChild(hero, "Charm"));
@@ -29,6 +30,7 @@ struct Cast {
 	Card& card;
 	Consumable& tonic;
 	ChildObject& child;
+	Trap& trap;
 };
 
 // A board with one trigger, made of the given fields.
@@ -52,7 +54,7 @@ struct Stage : NamedBoard {
 	// The questions whose answer the trigger changed, each with what the failing condition was shown.
 	std::string AskEverything(const Cast& cast)
 	{
-		const auto& [player, hero, monkey, plimp, card, tonic, child] = cast;
+		const auto& [player, hero, monkey, plimp, card, tonic, child, trap] = cast;
 		Ask("play", sim.canPlayCard, card);
 		Ask("playOn", sim.isPlayCardTargetValid, card, plimp);
 		Ask("playAims", sim.playCardRequiresTarget, card);
@@ -101,7 +103,7 @@ private:
 
 	void RaiseCards(const Cast& cast)
 	{
-		const auto& [player, hero, monkey, plimp, card, tonic, child] = cast;
+		const auto& [player, hero, monkey, plimp, card, tonic, child, trap] = cast;
 		Raise("created", sim.onCardCreatedActions, card);
 		Raise("preDraw", sim.onPreDrawCardActions, hero);
 		Raise("toHand", sim.onCardAddedToHandActions, hero, card);
@@ -117,7 +119,7 @@ private:
 
 	void RaiseUnits(const Cast& cast)
 	{
-		const auto& [player, hero, monkey, plimp, card, tonic, child] = cast;
+		const auto& [player, hero, monkey, plimp, card, tonic, child, trap] = cast;
 		Raise("plimpComing", sim.onPlimpPrePlacedActions, plimp);
 		Raise("plimpPlaced", sim.onPlimpPlacedActions, plimp);
 		Raise("setOut", sim.onPlimpAttackActions, plimp, hero);
@@ -146,11 +148,13 @@ private:
 		Raise("monkeyDied", sim.onMonkeyDestroyedActions, monkey);
 		Raise("replaced", sim.onMonkeyReplacedActions, monkey);
 		Raise("monkeyRemoved", sim.onMonkeyRemovedActions, monkey);
+
+		Raise("trapPlaced", sim.onTrapPlacedActions, trap);
 	}
 
 	void RaiseHeroes(const Cast& cast)
 	{
-		const auto& [player, hero, monkey, plimp, card, tonic, child] = cast;
+		const auto& [player, hero, monkey, plimp, card, tonic, child, trap] = cast;
 		for (const int index : {1, 2}) {
 			Raise(fmt::format("ability{}", index), sim.onHeroAbilityUsedActions, hero, &plimp, index, 5);
 			Raise(fmt::format("setOff{}", index), sim.onHeroAbilityTriggeredActions, hero, index, 5);
