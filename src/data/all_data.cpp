@@ -80,7 +80,7 @@ void AllData::Init(const DataStore& store)
 {
 	Cataloguer cataloguer(store);
 	cataloguer.CopyLast(allArtData, deckData, startingData, rarityData, classIconData, rewardArtData, dailyChallengeData,
-		aITutorialDeckData, bossBattleData);
+		aITutorialDeckData, strongDecksData, bossBattleData);
 
 	cataloguer.Fill(allCardsData.allCards, &CardData::DataId);
 	cataloguer.Fill(allHeroesData.allHeroes, &HeroData::heroId);

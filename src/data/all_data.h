@@ -41,6 +41,7 @@ struct AllData : AssetSingleton<AllData> {
 	AllMedalData allMedalData;
 	DailyChallengeData dailyChallengeData;
 	AITutorialDeckData aITutorialDeckData;
+	StrongDecksData strongDecksData;
 	AllBlockerData allBlockerData;
 	AllTrapsData allTrapsData;
 	BossBattleData bossBattleData;

@@ -4,7 +4,7 @@
 
 #include <fmt/core.h>
 
-REGISTER_KINDS(DeckData, StartingData, AITutorialDeckData, LancersBattlegroundDeckData, PlayableDeckData);
+REGISTER_KINDS(DeckData, StartingData, AITutorialDeckData, StrongDecksData, LancersBattlegroundDeckData, PlayableDeckData);
 
 namespace {
 

@@ -58,6 +58,13 @@ struct AITutorialDeckData : DataAsset {
 	FIELDS(decks)
 };
 
+// The decks with which the AI meets whoever beats it with the others.
+struct StrongDecksData : DataAsset {
+	std::vector<StarterDeckData> decks;
+
+	FIELDS(decks)
+};
+
 // A deck of the battleground, with the look of whoever plays it.
 struct LancersBattlegroundDeckData : Numbered<int32_t> {
 	std::string deckName;

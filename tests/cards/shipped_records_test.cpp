@@ -160,6 +160,7 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 TEST_F(ShippedRecords, PremadeDecksPassTheDeckCheck)
 {
 	std::vector<StarterDeckData> decks = AllData::Get().deckData.defaultDecks;
+	std::ranges::copy(AllData::Get().strongDecksData.decks, std::back_inserter(decks));
 	for (const auto& boss : AllData::Get().bossBattleData.possibleBosses)
 		decks.push_back(boss.deck);
 

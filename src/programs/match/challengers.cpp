@@ -1,5 +1,6 @@
 #include "programs/match/challengers.h"
 
+#include "data/all_data.h"
 #include "programs/match/balance.h"
 #include "programs/match/search/deck_search.h"
 #include "programs/match/search/match_results.h"
@@ -31,13 +32,20 @@ std::vector<DeckSaveData> OneOfEachHero(const std::vector<DeckSaveData>& decks)
 	return chosen;
 }
 
-// As in "Sundog 3, PinPrick 1".
+// As the records of decks have them.
 std::string ListCards(const DeckSaveData& deck)
 {
 	std::string list;
 	for (const auto& [card, copies] : deck.Cards)
-		list += fmt::format("{}{} {}", list.empty() ? "" : ", ", ToString(card), copies);
+		list += fmt::format("{}\"{}\": {}", list.empty() ? "" : ", ", ToString(card), copies);
 	return list;
+}
+
+std::vector<DeckSaveData> StrongDecksOf(HeroId hero)
+{
+	std::vector<DeckSaveData> decks = MakeCopies(AllData::Get().strongDecksData.decks);
+	std::erase_if(decks, [&](const DeckSaveData& deck) { return deck.heroId != hero; });
+	return decks;
 }
 
 int CountShared(const DeckSaveData& deck, const DeckSaveData& other)
@@ -84,7 +92,8 @@ void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int f
 	for (const DeckSaveData& ofHero : OneOfEachHero(decks)) {
 		for (const auto& [name, without] : kRestrictions) {
 			DeckBuilder builder(ofHero, without, random);
-			const DeckSaveData found = FindBestDeck(gauntlet, builder, without ? matches / 3 : matches);
+			const DeckSaveData found = without ? FindBestDeck(gauntlet, builder, matches / 3)
+											   : FindBestDeck(gauntlet, builder, matches, StrongDecksOf(ofHero.heroId));
 			PrintFound(found, name, gauntlet.Run({found}, sample)[0]);
 			if (!without)
 				best.push_back(found);

@@ -29,6 +29,13 @@ DeckSaveData MakeCopy(const StarterDeckData& deck)
 	return copy;
 }
 
+std::vector<DeckSaveData> MakeCopies(const std::vector<StarterDeckData>& decks)
+{
+	std::vector<DeckSaveData> copies;
+	std::ranges::transform(decks, std::back_inserter(copies), MakeCopy);
+	return copies;
+}
+
 std::vector<DeckSaveData> StarterDecks()
 {
 	const AllData& data = AllData::Get();

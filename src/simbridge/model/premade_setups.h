@@ -10,6 +10,7 @@ struct StarterDeckData;
 
 // A deck without an id, in the default cosmetics.
 DeckSaveData MakeCopy(const StarterDeckData& deck);
+std::vector<DeckSaveData> MakeCopies(const std::vector<StarterDeckData>& decks);
 
 // The decks that the installed content offers a new player, each once.
 std::vector<DeckSaveData> StarterDecks();

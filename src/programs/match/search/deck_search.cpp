@@ -41,7 +41,7 @@ public:
 	template <class Build>
 	DeckSaveData PlayOff(std::vector<DeckSaveData> decks, Build build)
 	{
-		std::generate_n(std::back_inserter(decks), candidates - decks.size(), build);
+		std::generate_n(std::back_inserter(decks), candidates - std::ssize(decks), build);
 		while (decks.size() > 1)
 			decks = BetterThird(decks);
 		return decks[0];
@@ -73,12 +73,12 @@ private:
 
 } // namespace
 
-DeckSaveData FindBestDeck(Gauntlet& gauntlet, DeckBuilder& builder, int matches)
+DeckSaveData FindBestDeck(Gauntlet& gauntlet, DeckBuilder& builder, int matches, std::vector<DeckSaveData> known)
 {
 	Search search(gauntlet, matches / kSteps);
 	for (int batch = 0; batch < kBroadBatches; ++batch)
 		search.TryOut([&] { return builder.Build(search.worths, kFirstKeenness + kKeennessPerBatch * batch); });
-	DeckSaveData best = search.PlayOff({}, [&] { return builder.Build(search.worths, kKeennessOfCandidates); });
+	DeckSaveData best = search.PlayOff(std::move(known), [&] { return builder.Build(search.worths, kKeennessOfCandidates); });
 	for (int refinement = 0; refinement < kRefinements; ++refinement) {
 		search.TryOut([&] { return builder.Vary(best, search.worths, kKeennessNearby); });
 		best = search.PlayOff({best}, [&] { return builder.Vary(best, search.worths, kKeennessOfCandidates); });
