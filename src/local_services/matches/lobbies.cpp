@@ -1,17 +1,14 @@
 #include "local_services/matches/lobbies.h"
 
 #include "common/basics/debug.h"
-#include "common/random/random.h"
-#include "data/wallet_keys.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/bank/bank.h"
 #include "local_services/call.h"
-#include "local_services/economy/content.h"
 #include "local_services/economy/economy.h"
 #include "local_services/matches/adventure_setups.h"
+#include "local_services/matches/fitting_opponent.h"
 #include "local_services/matches/hosted_match.h"
 #include "settings/document/sku.h"
-#include "settings/remote/bank_catalogue.h"
 #include "simulation/match/match_simulator.h"
 
 namespace Local {
@@ -26,19 +23,6 @@ constexpr size_t kSecretBytes = 16;
 // The game joins at once. Whoever goes after waiting for longer than this is not to blame.
 constexpr TimeSpan kFairWait = 5s;
 constexpr TimeSpan kPatienceOfOpponents = 15s;
-
-// With the levels that are earned and were not taken.
-int64_t LevelOf(const AccountWallets& wallets, const Products& products)
-{
-	using namespace WalletKeys;
-	int64_t level = wallets.Amount(kLevels, kPlayerLevel), xp = wallets.Amount(kLevels, kPlayerXp);
-	for (; level < kPlayerLevelCap && xp > 0; ++level) {
-		xp -= *products.at(ProductIds::PlayerLevel(level + 1)).costs.Find(kLevels)->Find(kPlayerXp);
-		if (xp < 0)
-			break;
-	}
-	return level;
-}
 
 } // namespace
 
@@ -220,17 +204,12 @@ std::optional<Admission> Lobbies::Admit(const JoinMatchMessage& join)
 	return Admission{lobby->session->matchId, index, {.vessaId = seat.account, .settleSetup = lobby->settleSetup}};
 }
 
-// Whoever has not reached the duels against people is still learning. The AI is friendly in the first of them, and with each
-// level in fewer, so that the opponents grow by steps too small to notice.
 MatchTerms::Opponent Lobbies::OpponentOf(const Lobby& lobby) const
 {
 	if (!lobby.isAgainstAI)
 		return MatchTerms::Opponent::Person;
-	const Economy& economy = services.Get<Economy>();
-	const int64_t level = LevelOf(services.Get<Bank>().WalletsOf(lobby.seats[kFirstSeat].account), economy.content.products);
-	const int levelOfPeople = economy.settings.settings.livePlayerDuelsLevelRequirement;
-	const bool isFriendly = level < levelOfPeople && level <= GlobalRandom().Next(levelOfPeople);
-	return isFriendly ? MatchTerms::Opponent::FriendlyAI : MatchTerms::Opponent::AI;
+	const AccountWallets wallets = services.Get<Bank>().WalletsOf(lobby.seats[kFirstSeat].account);
+	return FittingAI(wallets, lobby.type, services.Get<Economy>().calendar.SeasonAt(services.Now()));
 }
 
 bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)

@@ -5,6 +5,7 @@
 #include "local_services/claims.h"
 #include "local_services/economy/economy.h"
 #include "local_services/game_services/ranked_rewards.h"
+#include "local_services/matches/fitting_opponent.h"
 #include "local_services/matches/leaderboards.h"
 #include "settings/document/sku.h"
 #include "settings/leaderboard_metadata.h"
@@ -63,6 +64,7 @@ public:
 	void OfTheMode()
 	{
 		const GameInfo& game = terms.gameInfo;
+		NoteDuel(wallets, game.GameType, performance);
 		if (game.IsTutorial())
 			isFirstWinOfLesson = result == MatchResult::Win && TakeClaim(Bank::kLessonWon, ToString(game.CampaignStepId));
 		else if (game.GameType == GameType::RankedSeason)

@@ -18,12 +18,13 @@ namespace {
 
 std::vector<DeckSaveData> DecksOfAI(MatchTerms::Opponent opponent)
 {
-	const std::vector<StarterDeckData>& first = AllData::Get().aITutorialDeckData.decks;
-	if (opponent != MatchTerms::Opponent::FriendlyAI || first.empty())
-		return StarterDecks();
+	const AllData& data = AllData::Get();
 	std::vector<DeckSaveData> decks;
-	std::ranges::transform(first, std::back_inserter(decks), MakeCopy);
-	return decks;
+	if (opponent == MatchTerms::Opponent::FriendlyAI)
+		decks = MakeCopies(data.aITutorialDeckData.decks);
+	else if (opponent == MatchTerms::Opponent::StrongAI)
+		decks = MakeCopies(data.strongDecksData.decks);
+	return decks.empty() ? StarterDecks() : decks;
 }
 
 // Each of these says whether the match can be played.

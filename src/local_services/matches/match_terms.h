@@ -12,7 +12,7 @@ namespace Local {
 // What the host fixes when the first player of a match arrives. A match counts for the day, the season and the event in which
 // it began.
 struct MatchTerms {
-	enum class Opponent { Person, AI, FriendlyAI };
+	enum class Opponent { Person, FriendlyAI, AI, StrongAI };
 
 	// Only a campaign is taken from the descriptor that the client sent. Nothing when that is not of the lobby's type, or names
 	// a step that its campaign lacks, or when the content cannot make the match.

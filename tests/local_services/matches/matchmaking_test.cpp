@@ -60,19 +60,6 @@ TEST_F(Lobby, TwoWhoSearchMeetOnADrawnMapAndALonePlayerGetsTheAI)
 	EXPECT_EQ(lone.bridge->GetPlayerVessaId(1), PlayerInfo::kAiVessaId);
 }
 
-TEST_F(Lobby, TheAIIsFriendlyToNewcomersAndNoLongerToThoseWhoMayMeetPeople)
-{
-	const int level = Economy().settings.settings.livePlayerDuelsLevelRequirement;
-	WalletsOf(eve).Add(WalletKeys::kLevels, WalletKeys::kPlayerXp, 100'000); // And has taken no level.
-	for (const auto& [account, has, isFriendly] : {std::tuple(ada, 0, true), {bo, level, false}, {eve, 0, false}}) {
-		WalletsOf(account).Add(WalletKeys::kLevels, WalletKeys::kPlayerLevel, has);
-		const Client& lone = StartAlone(account, GameInfo::FakeRankedDuel);
-		const PlayerInfo& opponent = *Lobbies().host.FindMatch(lone.bridge->GetMatchId())->playerInfos[1];
-		EXPECT_EQ(opponent.friendlyAI, isFriendly) << has;
-		EXPECT_TRUE(!isFriendly || opponent.deck.heroId == HeroId::Pyralis) << "not a deck for newcomers";
-	}
-}
-
 TEST_F(Lobby, NobodyIsPairedWithThemselvesOrAcrossLaddersOrVersions)
 {
 	const std::vector searches = {Search(ada, GameType::RankedDuel), Search(SignInAgain(ada), GameType::RankedDuel),
