@@ -7,6 +7,7 @@
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
+#include "menus/rewards/lesson_rewards.h"
 #include "menus/startup/first_tutorial.h"
 #include "settings/error_texts.h"
 #include "user/game.h"
@@ -15,8 +16,6 @@
 #include "user/zuv_player.h"
 
 namespace {
-
-constexpr const char* kSecondHerosDeck = "PyralisStarter";
 
 const CampaignData* FindCampaign(CampaignId id)
 {
@@ -99,7 +98,7 @@ Task<> StarterCampaign::InitStep(Ref<StarterCampaignStep> tile, int stage, const
 	co_await tile->Init(
 		stage, campaignId, step, unlocked, [this](const CampaignStepData& chosen) { PlaySinglePlayerLevel(chosen); });
 	if (tile && tile->rewards && tile->GetCompleted() && !player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
-		co_await ClaimStepReward(step, std::ranges::count(tile->rewards->preMadeDecks, kSecondHerosDeck) > 0);
+		co_await ClaimStepReward(step);
 	if (tile)
 		tile->SetClaimed(player->HasClaimedAdventureReward(campaignId, step.campaignStepId));
 }
@@ -127,7 +126,7 @@ void StarterCampaign::PlaySinglePlayerLevel(const CampaignStepData& step)
 }
 
 // While one reward is being claimed, another waits for the next visit.
-Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bringsDeck)
+Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 {
 	const BusyFlag::Scope scope = processing->Begin();
 	if (!scope)
@@ -136,13 +135,7 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bring
 	if (!Exists() || player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
 		co_return;
 
-	// The save must follow the purchase even when the player has left, and when an earlier reply was lost.
-	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(step.bankId, 1);
-	const bool isPaid = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
-	if (isPaid && bringsDeck)
-		player->GivePyrelStarterDeck();
-	if (isPaid)
-		player->ClaimRewardStep(campaignId, step.campaignStepId);
+	const VessaPurchaseResult result = co_await ClaimLessonReward(player, campaignId, step);
 	if (!Exists())
 		co_return;
 
@@ -153,7 +146,7 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step, bool bring
 		: ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason));
 	if (result.success)
 		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
-	else if (!isPaid)
+	else if (!player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
 		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(reason));
 }
 

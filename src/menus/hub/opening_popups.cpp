@@ -6,6 +6,7 @@
 #include "engine/core/global_state.h"
 #include "menus/common/ended_seasons.h"
 #include "menus/hub/main_menu.h"
+#include "menus/rewards/lesson_rewards.h"
 #include "orvel/endpoints.h"
 #include "orvel/refusals.h"
 #include "settings/document/sku_settings.h"
@@ -38,7 +39,9 @@ void ReportBossRewards(const BossBattleEvent& event, const Vessa::Wallets& rewar
 
 Task<> MainMenu::ShowMainMenuPopups()
 {
-	co_await ShowEndedSeasons(player, this);
+	co_await ClaimMissedLessonRewards(player, this);
+	if (Exists())
+		co_await ShowEndedSeasons(player, this);
 	if (Exists())
 		co_await TryShowBossBattleEndedPopup();
 	if (Exists())

@@ -163,6 +163,23 @@ TEST_F(LessonWords, AFullTrackIsPointedOutOnce)
 	EXPECT_EQ(countWarnings(), 1u);
 }
 
+TEST_F(LessonWords, NobodyIsDealtWhatNoTeacherSpeaksOf)
+{
+	Begin(4);
+	PassRound();
+	for (int round = 3; round < 10; ++round) {
+		for (const Simulation::Player* side : match->sim.players) {
+			while (!side->hand->cards.empty())
+				side->hand->RemoveCard(*side->hand->cards.front());
+		}
+		PassRound();
+		ASSERT_EQ(match->Side(0).hand->cards.size(), 1u) << "round " << round;
+		EXPECT_NE(match->Side(0).hand->cards[0]->dataName, "MessageInABottle");
+	}
+	EXPECT_EQ(
+		std::ranges::count(match->Events<OpponentPlayCardEvent>(), CardId::MessageInABottle, &OpponentPlayCardEvent::cardId), 0);
+}
+
 TEST_F(LessonWords, WhatACardInHandAsksForIsOverWithTheTurn)
 {
 	Begin(1);

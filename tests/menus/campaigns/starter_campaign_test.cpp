@@ -115,6 +115,18 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 	EXPECT_EQ(Player().PlayerCurrencyManager->GetTotalCardPacks(), packs);
 }
 
+TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAtTheNextStart)
+{
+	CompleteCampaign(*this, CampaignId::Campaign1);
+	WinLastStepOf(CampaignId::Campaign2);
+	QuitAndStartAgain();
+	WaitForText("Received");
+	EXPECT_TRUE(Player().IsHeroUnlocked(HeroId::Pyralis));
+	EXPECT_EQ(CountPyralisDecks(), 1);
+	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign1, StarterCampaign1_Step4));
+	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
+}
+
 TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
 {
 	WinLesson(*this, CampaignId::Campaign1, StarterCampaign1_Step1);

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/campaign_id.h"
+#include "engine/scene/component.h"
+#include "user/purchases.h"
+
+class ZuvPlayer;
+struct CampaignStepData;
+
+// Buys what a won lesson pays. The save follows also when the player has left meanwhile, and when an earlier reply was lost.
+Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, CampaignId campaign, const CampaignStepData& step);
+
+// Claims what is left of all lessons won, for whoever did not come back to their page from the match, and shows it while the
+// asker exists. What fails is tried again the next time.
+Task<> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker);
