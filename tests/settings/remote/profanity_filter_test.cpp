@@ -42,31 +42,34 @@ TEST_F(Profanity, ThePackagedListStandsIn)
 TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
 {
 	const ProfanityFilter filter(ReadWholeFile(ContentPath("settings/word_list.json")));
-	for (const char* name : {"xXFuckerXx", "f.u.c.k", "n i g g e r", "Sh1t 99", "n1gger", "big_cock", "Faggot", "Kike",
-			 "Hurensohn", "Neger", "Judensau", "Fils de pute", "Bougnoule", "Enculé", "Vaffanculo", "Frocio", "Hijo de puta",
-			 "Maricón", "Sudaca", "Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa",
-			 "Czarnuch", "Pedał", "Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид",
-			 "Hurens0hn", "Arsch1och", "C4zzo", "Put@ madre", "Пид0р", "시1발", "시 발", "k-u-r-w-a", "Ｆｕｃｋ", "草你媽",
-			 "撲街", "Hundesohn", "xyй", "fаggot", "shіt", "ѕhit", "пiдор", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu", "fυck",
-			 "ΝIGGER", "χуй", "ɴɪɢɢᴇʀ", "🅕🅤🅒🅚", "n⒤gger", "n̶i̶g̶g̶e̶r̶", "с u n t", "Sh1т", "ΚΙΚΕ", "Ν4ΖΙ", "ϲυητ", "КІКЕ", "ԝһоrе"})
+	for (const char* name :
+		{"xXFuckerXx", "f.u.c.k", "n i g g e r", "Sh1t 99", "n1gger", "big_cock", "Faggot", "Kike", "Hurensohn", "Neger",
+			"Judensau", "Fils de pute", "Bougnoule", "Enculé", "Vaffanculo", "Frocio", "Hijo de puta", "Maricón", "Sudaca",
+			"Caralho", "Viado", "ちんこ", "キチガイ", "씨발", "짱깨", "보지", "操你媽", "黑鬼", "Kurwa", "Czarnuch", "Pedał",
+			"Fitta", "Svartskalle", "Fitte", "Pakkis", "Perker", "Fisse", "Нахуй", "Пидор", "Жид", "Hurens0hn", "Arsch1och",
+			"C4zzo", "Put@ madre", "Пид0р", "시1발", "시 발", "k-u-r-w-a", "Ｆｕｃｋ", "草你媽", "撲街", "Hundesohn", "xyй",
+			"fаggot", "shіt", "ѕhit", "пiдор", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu", "fυck", "ΝIGGER", "χуй", "ɴɪɢɢᴇʀ",
+			"🅕🅤🅒🅚", "n⒤gger", "n̶i̶g̶g̶e̶r̶", "с u n t", "Sh1т", "ΚΙΚΕ", "Ν4ΖΙ", "ϲυητ", "КІКЕ", "ԝһоrе", "hijodeputa", "conchetumare",
+			"TuPutaMadre", "fickdich", "fck", "nlgger", "KissMyAss", "傻B", "煞笔", "草泥马", "Идинахуй"})
 		EXPECT_TRUE(filter.Blocks(name)) << name;
 }
 
 TEST_F(Profanity, HarmlessNamesWithTheSameLettersPass)
 {
 	const ProfanityFilter filter(ReadWholeFile(ContentPath("settings/word_list.json")));
-	for (const char* name : {"Scunthorpe United", "Essex Lantern", "Cockatoo", "Peacock Parade", "Moby Dick", "Assassin",
-			 "Classic Bassoon", "Matsushita", "Shih Tzu", "Titanic", "Analog Storm", "Magna cum laude", "Raccoon", "Maine Coon",
-			 "Spice Merchant", "Nigeria", "Snigger", "Therapist", "Grapefruit", "Pussycat", "Button", "Leotard",
-			 "Scrap Collector", "Oxymoron", "Ignazio", "Siriporn", "Herz-Ass", "Hell und Dunkel", "Tischlampe", "Pique-nique",
-			 "Cul-de-sac", "En retard", "Soffitta", "Cálculo", "Disputa", "Reputación", "Snart är det slut", "Jag fick en katt",
-			 "Snu ræv", "Djævel", "Pedał gazu", "Blachuj", "Корабля", "Страхуй", "Мандарин", "Скипидар", "パチンコ", "エセックス",
-			 "エクソシスト", "시발점", "미니미", "돌보지 마", "體操你我他", "媽媽的味道", "ちびっこ", "いきちがい",
-			 "博多ハカタワン", "乳頭山", "건강간식", "또다시발견", "질병신고", "風土人情", "烏龜頭目", "男性交友", "Хохлов",
-			 "Сукин", "Bitche", "Spaghetti Puttanesca", "Golf Uckermark", "Marica", "Ana1", "Cancun7", "B 52 Pilot", "J R R",
-			 "1. FC Uckermark", "港口交響樂", "太陽具有", "橙色情人", "火雞巴士", "媽媽比較好", "発射精度", "販売女王",
-			 "背中出し", "源氏ねこ", "まめくらし", "Toма", "Καλημέρα", "αlpha Wolf", "Kıvanç", "Team 🅱", "Ρακί",
-			 "ΝΙΚΟΣ ΚΑΤΣΑΝΤΩΝΗΣ", "ΑΝΝΑ", "ΜΑΡΙΚΑ", "Раки", "Сосновка", "АННА", "Нина Каренина", "Сірко"})
+	for (const char* name :
+		{"Scunthorpe United", "Essex Lantern", "Cockatoo", "Peacock Parade", "Moby Dick", "Assassin", "Classic Bassoon",
+			"Matsushita", "Shih Tzu", "Titanic", "Analog Storm", "Magna cum laude", "Raccoon", "Maine Coon", "Spice Merchant",
+			"Nigeria", "Snigger", "Therapist", "Grapefruit", "Pussycat", "Button", "Leotard", "Scrap Collector", "Oxymoron",
+			"Ignazio", "Siriporn", "Herz-Ass", "Hell und Dunkel", "Tischlampe", "Pique-nique", "Cul-de-sac", "En retard",
+			"Soffitta", "Cálculo", "Disputa", "Reputación", "Snart är det slut", "Jag fick en katt", "Snu ræv", "Djævel",
+			"Pedał gazu", "Blachuj", "Корабля", "Страхуй", "Мандарин", "Скипидар", "パチンコ", "エセックス", "エクソシスト",
+			"시발점", "미니미", "돌보지 마", "體操你我他", "媽媽的味道", "ちびっこ", "いきちがい", "博多ハカタワン", "乳頭山",
+			"건강간식", "또다시발견", "질병신고", "風土人情", "烏龜頭目", "男性交友", "Хохлов", "Сукин", "Bitche",
+			"Spaghetti Puttanesca", "Golf Uckermark", "Marica", "Ana1", "Cancun7", "B 52 Pilot", "J R R", "1. FC Uckermark",
+			"港口交響樂", "太陽具有", "橙色情人", "火雞巴士", "媽媽比較好", "発射精度", "販売女王", "背中出し", "源氏ねこ",
+			"まめくらし", "Toма", "Καλημέρα", "αlpha Wolf", "Kıvanç", "Team 🅱", "Ρακί", "ΝΙΚΟΣ ΚΑΤΣΑΝΤΩΝΗΣ", "ΑΝΝΑ", "ΜΑΡΙΚΑ",
+			"Раки", "Сосновка", "АННА", "Нина Каренина", "Сірко", "Hamnliggaren", "Jag fick dig", "煞筆記", "傻Boy"})
 		EXPECT_FALSE(filter.Blocks(name)) << name;
 }
 
