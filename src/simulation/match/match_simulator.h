@@ -295,8 +295,9 @@ private:
 	ZuvCollection<int> actionCount;
 	ZuvCollection<int> timeOutCount;
 
-	// How many hand-overs in a row a side has let pass without a report.
+	// How many hand-overs a side has let pass without a report in time, and when the first report of the last one came.
 	ZuvCollection<int> missedSwitches;
+	float firstReportTime = 0;
 
 	// 1 once the side's screen is ready for the hand-over.
 	ZuvCollection<int> endTurnReadyCount;

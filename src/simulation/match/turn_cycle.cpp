@@ -13,9 +13,10 @@ namespace {
 // Lets the screens show where the Plimps came to rest.
 constexpr int kPauseAfterPlimpsMilliseconds = 1000;
 
-// Two people see the same turn, so the one who has seen it to its end need not wait for long. Each time in a row that the other
-// does not report at all, half as long will do.
+// Two people see the same turn, so the one who has seen it to its end need not wait for long. Each time that the other does not
+// report, or later than the longest scene on a slow machine explains, half as long will do.
 constexpr float kLongestSwitchForOne = 45;
+constexpr float kLateReport = 12;
 constexpr int kMostHalvings = 2;
 
 int64_t StormEffectId()
@@ -152,10 +153,12 @@ void MatchSimulator::SwitchActivePlayers(int round, int turn, int side, bool for
 		const int halvings = std::min(missedSwitches[1 - side], kMostHalvings);
 		if (!localMatch)
 			endTurnTimer = std::min(endTurnTimer, kLongestSwitchForOne / (1 << halvings));
+		firstReportTime = gameTimer;
 		return;
 	}
+	const bool isLate = !forced && gameTimer - firstReportTime > kLateReport;
 	for (int each = 0; each < kSides; ++each)
-		missedSwitches[each] = endTurnReadyCount[each] ? 0 : missedSwitches[each] + 1;
+		missedSwitches[each] += !endTurnReadyCount[each] || (isLate && each == side);
 
 	Player& previous = GetCurrentPlayer();
 	endTurnTimer = -1;

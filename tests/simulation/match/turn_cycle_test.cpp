@@ -173,11 +173,25 @@ TEST_F(Turns, WhoeverHasSeenTheTurnWaitsLessForTheOtherEachTime)
 		match.Tick(1);
 		EXPECT_NE(sim.playerTurn, turn) << seconds;
 	}
-	match.PassTurn();
-	match.Side(1).PlayerEndTurn();
-	match.Side(0).PlayerTransitionReady(sim.currentRound, 1);
-	match.Tick(44);
-	EXPECT_EQ(sim.playerTurn, 1) << "the other has reported since";
+}
+
+TEST_F(Turns, AReportLongAfterTheOthersCountsAsNone)
+{
+	const auto waitForSide1 = [&](float longest, float reportsAfter) {
+		const int round = sim.currentRound, turn = sim.playerTurn;
+		match.Side(turn).PlayerEndTurn();
+		match.Side(0).PlayerTransitionReady(round, turn);
+		match.Tick(std::min(longest, reportsAfter));
+		EXPECT_EQ(sim.playerTurn == turn, reportsAfter < longest) << longest;
+		match.Side(1).PlayerTransitionReady(round, turn);
+		EXPECT_NE(sim.playerTurn, turn);
+	};
+	for (int slow = 0; slow < 3; ++slow)
+		waitForSide1(45, 8);
+	waitForSide1(45, 44);
+	waitForSide1(22.5f, 1);
+	waitForSide1(22.5f, 22);
+	waitForSide1(11.25f, 44);
 }
 
 TEST_F(Turns, AnIdleTimeOutShortensTheNextTurn)
