@@ -130,6 +130,9 @@ public:
 	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason.
 	Task<VessaPurchaseResult> TryPurchaseProduct(std::string productID, int quantity, Vessa::MaybeText referenceCode = {});
 
+	// For a reward that the bank gives but once. Who has it already never heard of it, and is told now.
+	Task<VessaPurchaseResult> TryClaimProduct(std::string productID);
+
 	// What the catalogue lists for the product beyond the rewards given.
 	static Task<Vessa::Wallets> GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards);
 

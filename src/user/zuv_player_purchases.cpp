@@ -102,6 +102,14 @@ Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(std::string productID, i
 	co_return result;
 }
 
+Task<VessaPurchaseResult> ZuvPlayer::TryClaimProduct(std::string productID)
+{
+	const VessaPurchaseResult result = co_await TryPurchaseProduct(productID, 1);
+	if (result.purchaseFailedReason == Reason::AppMaximumPurchaseLimit)
+		co_return {.success = true, .rewards = co_await GetSharedRewards(productID, {})};
+	co_return result;
+}
+
 Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 	std::string productID, int quantity, Vessa::MaybeText referenceCode)
 {

@@ -100,8 +100,8 @@ TEST_P(AStranger, HoldsNobodyUpAndGainsNothing)
 	EXPECT_EQ(Amount(account, "Stats", "LoseGame"), 0);
 	const bool isGone = mischief.hangsUp || mischief.name == "Concede";
 	const bool neverLoads = mischief.name == "Silence" && phase <= Phase::Loading;
-	EXPECT_EQ(Lobbies().attendance.IsPassedOver(rivalAccount.id), neverLoads || (isGone && phase != Phase::Turns));
-	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(account.id));
+	EXPECT_EQ(Lobbies().attendance.IsPassedOver({rivalAccount.id}), neverLoads || (isGone && phase != Phase::Turns));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({account.id}));
 }
 
 INSTANTIATE_TEST_SUITE_P(From, AStranger,

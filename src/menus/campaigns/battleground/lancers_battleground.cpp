@@ -351,11 +351,11 @@ Task<> LancersBattleground::ClaimReward(const PlayableDeckData& deck, AtEndOfRun
 	if (!scope)
 		co_return;
 	const auto claimant = player;
-	const VessaPurchaseResult result = co_await claimant->TryPurchaseProduct(ProductOf(deck), 1);
+	const VessaPurchaseResult result = co_await claimant->TryClaimProduct(ProductOf(deck));
 
 	// This also holds when the player has left the screen meanwhile.
 	RunSave& run = claimant->Data().lancersBattlegroundSaveData;
-	if (result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit)
+	if (result.success)
 		run.ClaimDeck(deck.uniqueId);
 	else
 		run.wonDecks.insert(deck.uniqueId);

@@ -129,19 +129,18 @@ Task<> LunetTheAmazing::ClaimStepRewardAsync()
 	if (claimer->HasClaimedAdventureReward(kCampaign, chest.campaignStepId))
 		co_return Claimed(chest);
 
-	const VessaPurchaseResult result = co_await claimer->TryPurchaseProduct(chest.bankId, 1);
-	const bool isClaimed = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
+	const VessaPurchaseResult result = co_await claimer->TryClaimProduct(chest.bankId);
 
 	// The bank has paid, whether the player is still here or not.
-	if (isClaimed)
+	if (result.success)
 		claimer->ClaimRewardStep(kCampaign, chest.campaignStepId);
 	if (!Exists())
 		co_return;
 	scope.reset();
-	if (isClaimed)
+	if (result.success)
 		Claimed(chest);
 
-	const auto goOn = [this, isClaimed, isOver = chest.lastStep] {
+	const auto goOn = [this, isClaimed = result.success, isOver = chest.lastStep] {
 		if (isClaimed && isOver && runCompleted)
 			adventureCompletePanel->SetActive(true);
 		else if (isClaimed)

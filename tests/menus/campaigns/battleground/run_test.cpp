@@ -147,7 +147,7 @@ TEST_F(BattlegroundRunTest, AFailedClaimIsMadeLaterFromTheDecksTile)
 	Open();
 	Press("talkingHeads/skipButton");
 	Press("claimRewardBtn");
-	Press("purchaseFailed/confirm");
+	Press("summary/confirmButton");
 	EXPECT_TRUE(Run().claimedWonDecks.contains(kLongWatch));
 	EXPECT_FALSE(IsShown("claimRewardBtn"));
 	EXPECT_EQ(Coins(), coins + 300);

@@ -294,7 +294,7 @@ TEST_F(LunetTest, AnEndingIsToldAlsoWhenItsChestIsEmpty)
 }
 
 // The bank has paid the final chest, and the game never heard of it.
-TEST_F(LunetTest, AChestWhoseReplyWasLostCountsAsClaimedTheNextTime)
+TEST_F(LunetTest, AChestWhoseReplyWasLostShowsWhatItHeldTheNextTime)
 {
 	BootToMainMenu();
 	std::vector<std::string> steps = toTheFork;
@@ -303,6 +303,7 @@ TEST_F(LunetTest, AChestWhoseReplyWasLostCountsAsClaimedTheNextTime)
 	OpenAfter(steps, LunetCampaignPath::Magician);
 
 	const LogCapture log;
+	const int tokens = Tokens();
 	wire->LoseReplies(kPurchase);
 	Press("rewardClaim");
 	Press("purchaseFailed/confirm");
@@ -310,10 +311,8 @@ TEST_F(LunetTest, AChestWhoseReplyWasLostCountsAsClaimedTheNextTime)
 	EXPECT_FALSE(IsShown("adventureCompletePanel"));
 
 	wire->Mend();
-	Press("rewardClaim");
-	WaitUntil([] { return IsShown("purchaseFailed"); });
-	EXPECT_FALSE(IsShown("adventureCompletePanel"));
-	Press("purchaseFailed/confirm");
+	ClaimChest();
+	EXPECT_EQ(Tokens(), tokens + 300);
 	EXPECT_TRUE(IsShown("adventureCompletePanel") && IsShown("rewardClaimedBtn"));
 }
 
