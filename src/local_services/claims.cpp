@@ -25,10 +25,16 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 
 bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day)
 {
+	return NextDay(database, account, kind, day) == day && Take(database, account, kind, std::to_string(day));
+}
+
+int64_t NextDay(Database& database, std::string_view account, std::string_view kind, int64_t today)
+{
 	// One that was brought back keeps its own number behind a colon, so that it is not taken again when it comes.
-	return day > DaysTaken(database, account, kind).latest &&
-		!database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period LIKE '%:' || ?", {account, kind, day}) &&
-		Take(database, account, kind, std::to_string(day));
+	int64_t day = std::max(today, DaysTaken(database, account, kind).latest + 1);
+	while (database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period LIKE '%:' || ?", {account, kind, day}))
+		++day;
+	return day;
 }
 
 void BringBackDays(Database& database, std::string_view kinds, int64_t today)

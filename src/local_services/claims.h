@@ -16,6 +16,9 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 // For a kind whose periods are days. False also when a later day was taken: a clock that is set back opens nothing.
 [[nodiscard]] bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day);
 
+// The first day, from today on, that can still be taken.
+int64_t NextDay(Database& database, std::string_view account, std::string_view kind, int64_t today);
+
 // See Module::BringBackDays. The kinds may be given as a pattern with "*".
 void BringBackDays(Database& database, std::string_view kinds, int64_t today);
 

@@ -16,8 +16,8 @@ using namespace Local;
 
 namespace {
 
-// By less than this, a clock that was far ahead is not right again.
-constexpr TimeSpan kSetBack = 24h;
+// By less than this, a clock that was wrong is not right again.
+constexpr TimeSpan kCorrection = 24h;
 
 std::string DatabasePathIn(const std::string& folder)
 {
@@ -139,7 +139,7 @@ void LocalServices::WatchClock()
 {
 	const DateTime now = Now();
 	const auto before = std::exchange(lastSeenTime, now);
-	if (before && *before - now < kSetBack)
+	if (before && std::chrono::abs(*before - now) < kCorrection)
 		return;
 	Transaction transaction(database);
 	for (const auto& module : modules)

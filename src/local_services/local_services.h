@@ -17,7 +17,7 @@ public:
 	// Once in every frame, outside any transaction.
 	virtual void Step() {}
 
-	// The clock shows an earlier day than it did, or the services start: whatever was done more than kMostDaysAhead days ahead of
+	// The clock has jumped by a day or more, or the services start: whatever was done more than kMostDaysAhead days ahead of
 	// now is to count as done today. Runs inside a transaction.
 	virtual void BringBackDays(DateTime) {}
 

@@ -5,6 +5,7 @@
 #include "local_services/economy/rewards.h"
 #include "local_services/game_services/claim_reply.h"
 #include "local_services/routes.h"
+#include "settings/days_ahead.h"
 #include "settings/document/sku.h"
 
 namespace Local {
@@ -28,13 +29,15 @@ void DailyRewards::BringBackDays(DateTime now)
 Json DailyRewards::Claim(const Call& call)
 {
 	RequireEnabled(settings.IsEnabled);
-	const bool isDue = Claims::TakeDay(database, call.account, kKind, DayOf(call.now, settings.DailyUtcOffset));
-	const Claims::Days taken = Claims::DaysTaken(database, call.account, kKind);
-	const int64_t index = (taken.count - 1) % std::ssize(settings.Rewards);
+	const int64_t today = DayOf(call.now, settings.DailyUtcOffset);
+	const bool isDue = Claims::TakeDay(database, call.account, kKind, today);
+	const int64_t index = (Claims::DaysTaken(database, call.account, kKind).count - 1) % std::ssize(settings.Rewards);
+
+	// The game would take a longer wait for the fault of a clock.
+	const int64_t next = std::min(Claims::NextDay(database, call.account, kKind, today), today + kMostDaysAhead + 1);
 
 	// A refusal carries these too, and so puts the game's calendar right.
-	const Json standing = {
-		{"NextClaimTime", JsonOf(StartOfDay(taken.latest + 1, settings.DailyUtcOffset))}, {"CurrentRewardIndex", index}};
+	const Json standing = {{"NextClaimTime", JsonOf(StartOfDay(next, settings.DailyUtcOffset))}, {"CurrentRewardIndex", index}};
 	if (!isDue)
 		throw Refusal(Refusals::kNothingToClaim, Vessa::JsonValue::Parse(standing.dump()));
 

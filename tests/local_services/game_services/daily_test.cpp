@@ -74,15 +74,33 @@ TEST_F(DailyTest, AClockThatStoodFarAheadHoldsNothingUpAfterTheDayOnWhichItIsRig
 	EXPECT_GT(Stock().NextRefreshAt, today + days(1));
 	EXPECT_TRUE(Await(QUESTS_Reroll(*player, quest())).Success());
 
-	GoTo(today - days(60));
-	StepFrames(1);
-	EXPECT_TRUE(entersSeason());
-	GoTo(today + days(1));
-	EXPECT_TRUE(entersSeason());
-	EXPECT_EQ(points(), 7);
-
 	GoTo(farAhead);
-	EXPECT_FALSE(claimsGift() || watchesFilm());
+	const DailyRewardsClaimResponse refusal = Await(DAILY_REWARDS_Claim(*player));
+	EXPECT_FALSE(refusal.Success() || watchesFilm());
+	EXPECT_GT(refusal.NextClaimTime, Now());
+}
+
+TEST_F(DailyTest, AClockThatWasASeasonBehindTakesNoRankOrReward)
+{
+	const Local::Season season = Economy().calendar.SeasonAt(Now());
+	GoTo(season.start);
+	const auto points = [&] { return Held().Amount(RankKeys::WalletId, RankKeys::Points); };
+	{
+		Local::AccountWallets held = Held();
+		ASSERT_TRUE(Services().Get<Local::RankedRewards>().EnterSeason(held, season));
+		held.Set(RankKeys::WalletId, RankKeys::Points, 50);
+		held.Set(RankKeys::WalletId, RankKeys::AvailableRewardTier, 50);
+	}
+	const auto standing = Held().Read(RankKeys::WalletId);
+	for (const DateTime rightAgain : {season.start + 1min, season.next}) {
+		GoTo(season.start - days(3));
+		StepFrames(1);
+		EXPECT_EQ(points(), 0);
+		GoTo(rightAgain);
+		StepFrames(1);
+		EXPECT_EQ(Held().Read(RankKeys::WalletId), standing);
+	}
+	EXPECT_TRUE(Await(RANKED_ClaimRewards(*player, season.id)).Success());
 }
 
 TEST_F(DailyTest, EachSlotOfTheStoreSellsOnceAtItsPrice)
