@@ -154,7 +154,7 @@ void HostedMatch::NoteLeaver(const MatchSimulator& sim, int side)
 		return;
 	const int absent = IsKeptWaiting(sim, side) ? 1 - side : side;
 	FrameLoop::Guarded([&] {
-		attendance.Missed(sim.GetPlayerVessaId(absent));
+		attendance.Missed({sim.GetPlayerVessaId(absent), addresses[absent]});
 		attendance.WaitedInVain(sim.GetPlayerVessaId(1 - absent));
 	});
 }
@@ -182,7 +182,7 @@ Task<std::array<EndGameXp, 2>> HostedMatch::TryGiveXpAndStats(MatchSimulator& si
 	const std::array<EndGameXp, 2> earned = services.Get<Payouts>().Pay(match);
 	if (match.sides.AllSet() && !hasLeaver) {
 		for (const auto& side : match.sides)
-			attendance.Met(side->account);
+			attendance.Met({side->account, side->address});
 	}
 	co_return earned;
 }

@@ -28,10 +28,8 @@ constexpr TimeSpan kPatienceOfOpponents = 15s;
 
 bool Lobbies::Lobby::IsAwaited(int seat, TimeSpan patience) const
 {
-	const Seat& awaited = seats[seat];
-	const bool isThere =
-		awaited.state == Seat::State::Free || (awaited.state == Seat::State::Taken && session->playerInfos[seat]);
-	return !isThere && Clock::RealTimeSpan() - awaited.reservedAt > patience;
+	const bool isThere = seats[seat].state == Seat::State::Free || HasCome(seat);
+	return !isThere && Clock::RealTimeSpan() - seats[seat].reservedAt > patience;
 }
 
 bool Lobbies::Lobby::Occupies(const std::string& account) const
@@ -102,7 +100,7 @@ std::optional<Lobbies::Reservation> Lobbies::ReserveGuest(const std::string& cod
 	Lobby* lobby = code.size() == kCodeLength ? Find(code) : nullptr;
 	if (!lobby || lobby->HasStarted() || lobby->seats[kFirstSeat].account == guest)
 		return std::nullopt;
-	if (lobby->seats[kSecondSeat].state != Seat::State::Free && lobby->seats[kSecondSeat].account != guest)
+	if (lobby->HasCome(kSecondSeat) && lobby->seats[kSecondSeat].account != guest)
 		return std::nullopt;
 	lobby->Vacate(kSecondSeat);
 	MakeRoomFor(guest);
@@ -140,7 +138,7 @@ void Lobbies::Leave(Lobby& lobby, int seat)
 {
 	for (int side = 0; side < kSides && lobby.HasFoundOpponents() && !lobby.HasStarted(); ++side) {
 		if (lobby.IsAwaited(side, kFairWait) || (side == seat && !lobby.IsAwaited(1 - side, kFairWait)))
-			attendance.Missed(lobby.seats[side].account);
+			attendance.Missed({lobby.seats[side].account, lobby.seats[side].address});
 		else
 			attendance.WaitedInVain(lobby.seats[side].account);
 	}

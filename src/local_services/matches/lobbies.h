@@ -28,12 +28,6 @@ public:
 		int maxPlayers = 1;
 	};
 
-	// The address is empty in process.
-	struct Searcher {
-		std::string account;
-		std::string address;
-	};
-
 	enum class Withdrawal { Done, NoSuchLobby, NotAMember };
 
 	explicit Lobbies(LocalServices& services);
@@ -45,8 +39,8 @@ public:
 	ZuvCollection<Reservation> ReservePair(GameType type, const Searcher& first, const Searcher& second);
 	Reservation ReservePrivate(const std::string& creator);
 
-	// Nothing for an unknown code, for the creator, and when another guest has the seat. A guest who asks again gets a new
-	// ticket.
+	// Nothing for an unknown code, for the creator, and when another guest has come. Until then the seat is for the latest who
+	// asks: anybody may know the code.
 	std::optional<Reservation> ReserveGuest(const std::string& code, const std::string& guest);
 
 	// By a ticket of the lobby, used or not. A match that has started goes on; of one that has not, a private guest gives up
@@ -94,7 +88,10 @@ private:
 		bool Occupies(const std::string& account) const;
 		bool HasFoundOpponents() const { return !isAgainstAI && type != GameType::PrivateMatch; }
 
-		// Its player has not come, or has come without a set-up, for that long.
+		// With a set-up.
+		bool HasCome(int seat) const { return seats[seat].state == Seat::State::Taken && session->playerInfos[seat]; }
+
+		// Its player has not come for that long.
 		bool IsAwaited(int seat, TimeSpan patience) const;
 		bool IsLost(int seat) const { return seats[seat].state == Seat::State::Taken && !session->playerBridges[seat]; }
 		void Vacate(int seat);

@@ -104,6 +104,8 @@ Task<Json> Matchmaking::Play(Call call)
 			lobbies.Withdraw(search->found->ticket, call.account);
 		throw Refusal(kSearchEnded);
 	}
+	if (!search->found)
+		lobbies.attendance.MetTheAI(call.account);
 	co_return LobbyReply(search->found ? *search->found : lobbies.ReserveAgainstAI(search->type, call.account), call);
 }
 
@@ -122,7 +124,7 @@ std::shared_ptr<Matchmaking::Search> Matchmaking::BeginSearch(const Call& call)
 // Two who suit each other are paired at once, so there is never a choice for the rank to make.
 void Matchmaking::FindPartner(Search& search)
 {
-	search.isPassedOver = lobbies.attendance.IsPassedOver(search.call.account);
+	search.isPassedOver = lobbies.attendance.IsPassedOver(search.Player());
 	if (search.isPassedOver)
 		return;
 	const auto partner = std::ranges::find_if(searches, [&](const auto& other) {
@@ -130,8 +132,7 @@ void Matchmaking::FindPartner(Search& search)
 	});
 	if (partner == searches.end())
 		return;
-	const auto reservations = lobbies.ReservePair(
-		search.type, {(*partner)->call.account, (*partner)->call.peer}, {search.call.account, search.call.peer});
+	const auto reservations = lobbies.ReservePair(search.type, (*partner)->Player(), search.Player());
 	(*partner)->found = reservations[0];
 	search.found = reservations[1];
 }

@@ -26,6 +26,7 @@ private:
 	struct Search {
 		bool IsOpen() const { return !found && !isCancelled && !call.IsAbandoned(); }
 		bool Suits(const Search& other) const;
+		Searcher Player() const { return {call.account, call.peer}; }
 
 		Call call;
 		GameType type = GameType::None;

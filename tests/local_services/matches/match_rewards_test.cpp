@@ -166,8 +166,8 @@ TEST_F(MatchRewards, WhoeverNeverLoadsTheMatchWinsNothingAndLosesItAfterAMinute)
 		EXPECT_EQ(Stat(one, "RankedSeasonLoss") + Stat(other, "RankedSeasonWin"), 0);
 		EXPECT_EQ(Stat(one, "RankedSeasonWin"), isPatient);
 		EXPECT_EQ(Stat(other, "RankedSeasonLoss"), isPatient);
-		EXPECT_EQ(Lobbies().attendance.IsPassedOver(one.id), !isPatient);
-		EXPECT_EQ(Lobbies().attendance.IsPassedOver(other.id), isPatient);
+		EXPECT_EQ(Lobbies().attendance.IsPassedOver({one.id}), !isPatient);
+		EXPECT_EQ(Lobbies().attendance.IsPassedOver({other.id}), isPatient);
 	}
 }
 

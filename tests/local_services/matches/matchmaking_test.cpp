@@ -125,6 +125,39 @@ TEST_F(Lobby, WhoeverDoesNotComeToTheirOpponentIsFoundNobodyForAMinute)
 	EXPECT_EQ(meet().maxPlayers, 2);
 }
 
+TEST_F(Lobby, WhoeverHasWaitedInVainTwiceInARowPlaysTheAI)
+{
+	const auto playersFoundBy = [this](const TestAccount& account) {
+		const Task<Vessa::LobbyModel> other = Search(eve, GameType::RankedDuel);
+		StepFrames(3);
+		const int players = Await(Search(account, GameType::RankedDuel)).maxPlayers;
+		Await(other);
+		return players;
+	};
+	WalletsOf(eve).Set(WalletKeys::kStats, "PlayGame", 1);
+	Lobbies().attendance.WaitedInVain(bo.id);
+	EXPECT_EQ(playersFoundBy(bo), 2);
+	Lobbies().attendance.WaitedInVain(bo.id);
+	EXPECT_EQ(playersFoundBy(bo), 1);
+	EXPECT_EQ(playersFoundBy(bo), 2);
+}
+
+TEST_F(Lobby, AnAddressFromWhichThreeDidNotComeIsFoundNobodyForAWhile)
+{
+	Local::Attendance& attendance = Lobbies().attendance;
+	const auto isPassedOver = [&](const char* address) { return attendance.IsPassedOver({"Flo", address}); };
+	for (const char* absent : {"Ada", "Bo", "Cy", "Di"}) {
+		EXPECT_FALSE(isPassedOver("10.0.0.1"));
+		attendance.Missed({absent, "10.0.0.1"});
+		if (absent == std::string("Ada"))
+			attendance.Met({"Ed", "10.0.0.1"});
+	}
+	EXPECT_TRUE(isPassedOver("10.0.0.1"));
+	EXPECT_FALSE(isPassedOver("10.0.0.2") || isPassedOver(""));
+	StepFor(4min, 1s);
+	EXPECT_FALSE(isPassedOver("10.0.0.1"));
+}
+
 TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 {
 	const auto& [missed, waiting] = MeetWithoutAda();
@@ -133,8 +166,8 @@ TEST_F(Lobby, ComingWithoutASetUpIsNotComing)
 	RunUntil([] { return false; }, 14s);
 	EXPECT_TRUE(peer.socket->IsConnected());
 	EXPECT_TRUE(IsTurnedAway(waiting));
-	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
-	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver({ada.id}));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({bo.id}));
 }
 
 TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
@@ -145,8 +178,8 @@ TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
 	EXPECT_TRUE(PollUntil([&] { return peer.Read() > 0; }));
 	peer.socket->Close();
 	EXPECT_TRUE(IsTurnedAway(waiting));
-	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
-	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver({ada.id}));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({bo.id}));
 }
 
 TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
@@ -157,8 +190,8 @@ TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
 	RunUntil([] { return false; }, 20s);
 	ready.bridge->Stop();
 	RunUntil([] { return false; }, 1s);
-	EXPECT_TRUE(Lobbies().attendance.IsPassedOver(ada.id));
-	EXPECT_FALSE(Lobbies().attendance.IsPassedOver(bo.id));
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver({ada.id}));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({bo.id}));
 }
 
 TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
@@ -180,13 +213,14 @@ TEST_F(Lobby, APrivateMatchOutlastsItsLobbyAndEarnsNothing)
 	EXPECT_EQ(DumpDatabase(), before);
 }
 
-TEST_F(Lobby, APrivateLobbyHasOneGuestWhoseSeatIsFreeOnceTheyLeaveOrDoNotCome)
+TEST_F(Lobby, APrivateLobbyHasOneGuestWhoIsTheLastToAskUntilSomebodyComes)
 {
 	const Vessa::LobbyModel created = Create(ada, GameType::PrivateMatch);
 	const Client& creator = Sit(created, ada);
 	EXPECT_EQ(JoinError(ada, created.id), Matchmaking::kJoinRefused);
+	const Vessa::LobbyModel early = JoinByCode(eve, created.id);
 	const Vessa::LobbyModel left = JoinByCode(bo, created.id);
-	EXPECT_EQ(JoinError(eve, created.id), Matchmaking::kJoinRefused);
+	EXPECT_TRUE(IsTurnedAway(Sit(early, eve)));
 	EXPECT_EQ(Ask(eve, "matchmaking/remove", {{"matchID", created.id}}).error, Local::kAccessDenied);
 
 	EXPECT_EQ(Get(bo, "matchmaking/leave", {{"matchID", created.id}})["leftMatch"], true);
@@ -196,6 +230,10 @@ TEST_F(Lobby, APrivateLobbyHasOneGuestWhoseSeatIsFreeOnceTheyLeaveOrDoNotCome)
 
 	EXPECT_FALSE(IsTurnedAway(Sit(JoinByCode(bo, created.id), bo)));
 	EXPECT_EQ(creator.bridge->GetPlayerVessaId(1), bo.id);
+
+	const Vessa::LobbyModel next = Create(ada, GameType::PrivateMatch);
+	Sit(JoinByCode(bo, next.id), bo);
+	EXPECT_EQ(JoinError(eve, next.id), Matchmaking::kJoinRefused);
 }
 
 TEST_F(Lobby, ACodeDiesWithItsCreatorsConnectionAndNeverOpensTheCreatorsSeatAgain)
