@@ -138,8 +138,16 @@ void MatchHost::Listen(Guest& guest)
 		else
 			guest.bridge->Dismiss(ServerFullMessage{});
 	});
+	if (guest.match && guest.bridge->HasMetDamage() && !std::exchange(guest.isReported, true))
+		Report(guest, "a message that no game sends");
 	if (!guest.match && (Clock::RealTimeSpan() - guest.arrival > kJoinTimeout || guest.bytesReceived > kMostBytesBeforeJoin))
 		guest.bridge->Dismiss(TimeoutMessage{});
+}
+
+void MatchHost::Report(const Guest& guest, const std::string& what)
+{
+	const ServerSession& session = *guest.match->session;
+	session.services->ClientRefused({guest.match->seats[guest.seat].vessaId, session.gameInfo, session.matchId}, what);
 }
 
 // Idle connections would use up the process's descriptors. A real client joins at once, so the oldest go.
@@ -205,16 +213,19 @@ void MatchHost::HandleSeated(const Guest& guest, const IServerMessage& message)
 void MatchHost::TakeSetup(const Guest& guest, const SimBridge::PlayerInfo& setup)
 {
 	ServerSession& session = *guest.match->session;
-	if (const std::string excess = SetupLimits::FindExcess(setup); !excess.empty()) {
-		session.LogError("Refusing a set-up with " + excess);
-		return guest.bridge->Dismiss(PlayerDisconnectedMessage{});
-	}
+	const SeatBooking& seat = guest.match->seats[guest.seat];
+	const auto refuse = [&](const std::string& reason) {
+		session.LogError("Refusing a set-up with " + reason);
+		Report(guest, reason);
+		guest.bridge->Dismiss(PlayerDisconnectedMessage{});
+	};
+	if (const std::string excess = SetupLimits::FindExcess(setup); !excess.empty())
+		return refuse(excess);
 	RunOrEnd(session, [&] {
-		const SeatBooking& seat = guest.match->seats[guest.seat];
 		if (const auto settled = seat.settleSetup ? seat.settleSetup(setup) : setup)
 			session.AddPlayerInfo(AsBooked(*settled, seat), *guest.bridge);
 		else
-			guest.bridge->Dismiss(PlayerDisconnectedMessage{});
+			refuse("a card that this match bans");
 	});
 }
 

@@ -94,12 +94,14 @@ private:
 		size_t bytesReceived = 0;
 		std::shared_ptr<Match> match;
 		int seat = 0;
+		bool isReported = false;
 	};
 
 	Task<> Serve(CancellationToken token);
 	void ServeFrame();
 	void AcceptGuests();
 	void Listen(Guest& guest);
+	static void Report(const Guest& guest, const std::string& what);
 	void MakeRoomToWait();
 	std::optional<Admission> AdmitByAccount(const JoinMatchMessage& join) const;
 	void Join(Guest& guest, const JoinMatchMessage& join);

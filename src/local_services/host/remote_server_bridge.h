@@ -34,6 +34,8 @@ public:
 	// Tells the client why, and closes the connection.
 	void Dismiss(IServerMessage lastWords);
 
+	// Whether the client has sent what cannot be read, or not there.
+	bool HasMetDamage() const { return connection.receiver.HasMetDamage(); }
 	bool IsAwaitingPong() const { return probe && !probe->received; }
 
 private:

@@ -20,6 +20,9 @@ namespace {
 // In bytes, to the collector.
 constexpr size_t kLongestReport = 1000;
 
+// No account has this name.
+constexpr const char* kFailures = "failures";
+
 MatchResult ResultFor(int side, EndMatchWinner winner, bool wasGivenUp)
 {
 	if (winner == EndMatchWinner::Draw)
@@ -123,6 +126,19 @@ void HostedMatch::SetupTrimmed(const SetupContext& setup, const SetupRemoval& re
 		report.removed = summary;
 	ConfiguredServices::SetupTrimmed(setup, report);
 	TellOperators(setup, summary);
+}
+
+void HostedMatch::ClientRefused(const SetupContext& setup, const std::string& what)
+{
+	if (IsReported(setup))
+		TellOperators(setup, what);
+}
+
+void HostedMatch::MatchFailed(const std::string& reason)
+{
+	if (services.options.servesStrangers && setupReports.TrySpend(kFailures))
+		EngineLog::Warning(
+			fmt::format("An error of the rules has ended a {} match: {}", ToString(terms.gameInfo.GameType), reason));
 }
 
 bool HostedMatch::IsReported(const SetupContext& setup)

@@ -26,6 +26,8 @@ public:
 	void DeckValidationFailed(const SetupContext& setup, const std::string& reason) override;
 	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
 	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
+	void ClientRefused(const SetupContext& setup, const std::string& what) override;
+	void MatchFailed(const std::string& reason) override;
 
 	void PlayerDropped(const MatchSimulator& sim, int side) override;
 	void MatchEnded(const EndMatchEvent& end) override

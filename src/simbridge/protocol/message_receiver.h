@@ -21,6 +21,7 @@ public:
 	// Reports an error of the connection itself.
 	void ReportFailure(std::string_view kind, std::string_view what) const;
 
+	bool HasMetDamage() const { return damageMet > 0; }
 	bool HasGivenUp() const { return damageTolerated && damageMet > *damageTolerated; }
 
 	std::optional<int> damageTolerated;

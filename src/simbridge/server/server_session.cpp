@@ -392,6 +392,8 @@ void ServerSession::ShutDown(ServerBridge::Parting parting)
 void ServerSession::EndWithError(std::exception_ptr failure)
 {
 	LogError(DescribeFailure(failure));
+	if (!isShutdown)
+		services->MatchFailed(MessageOf(failure));
 	ShutDown(ServerBridge::Parting::MatchLost);
 }
 

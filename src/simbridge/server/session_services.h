@@ -24,6 +24,10 @@ public:
 	// Says how the match ended, just before its rewards are asked for.
 	virtual void MatchEnded(const EndMatchEvent&) {}
 
+	// For the operators: a client sent what no game sends, and an error of the rules ended the match.
+	virtual void ClientRefused(const SetupContext&, const std::string& /*what*/) {}
+	virtual void MatchFailed(const std::string& /*reason*/) {}
+
 	// Offers the player the report of a failure.
 	virtual void CopyToClipboard(const std::string&) {}
 

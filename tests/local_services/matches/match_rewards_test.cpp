@@ -275,6 +275,34 @@ TEST(SetupReports, AreShortAndRareHoweverMuchAStrangerSends)
 	ASSERT_EQ(events.CountOf("hackOpponentMatcheffects"), 1u);
 }
 
+TEST(SetupReports, TellOfRefusalsAndOfErrorsOfTheRules)
+{
+	Local::Options options = TestServices::QuickOptions();
+	options.servesStrangers = true;
+	TestServices services(options);
+	Hosting hosting(services);
+	const TestAccount eve = hosting.Equip(services.SignUp("Eve")), ada = hosting.Equip(services.SignUp("Ada"));
+	const TestAccount fay = hosting.Equip(services.SignUp("Fay"));
+	Hosting::PlayerInfo forged = hosting.SetupOf(eve), garbled = hosting.SetupOf(fay);
+	forged.heroVariableOverrides = {{VariableId::MaxHealth, 2'000'000'000}};
+	garbled.deck.Cards[static_cast<CardId>(9999)] = 1;
+
+	const LogCapture log;
+	for (int count = 0; count < 3; ++count) {
+		const Hosting::Client& refused =
+			hosting.Connect(hosting.Create(eve, GameType::FakeRankedDuel), GameInfo::FakeRankedDuel, forged);
+		EXPECT_TRUE(hosting.IsTurnedAway(refused));
+		hosting.Connect(hosting.Create(fay, GameType::FakeRankedDuel), GameInfo::FakeRankedDuel, garbled);
+		const Hosting::Client& playing = hosting.StartAlone(ada, GameInfo::FakeRankedDuel);
+		hosting.Lobbies()
+			.host.FindMatch(playing.bridge->GetMatchId())
+			->EndWithError(std::make_exception_ptr(std::runtime_error("Out of ids")));
+	}
+	EXPECT_THAT(log.Messages(LogSeverity::Warning),
+		testing::ElementsAre(testing::HasSubstr(eve.id + " has brought to a match what it may not: MaxHealth 2000000000"),
+			testing::HasSubstr(fay.id + " has brought to a match what it may not: a message"), testing::HasSubstr("Out of ids")));
+}
+
 TEST_F(MatchRewards, APremadeDeckFromTheBankComesWithAllThatTheHostAsksFor)
 {
 	const TestAccount buyer = SignUp("Buyer");
