@@ -275,7 +275,9 @@ void PlayerService::LogOut()
 	WritePendingSave();
 
 	// A failed load leaves no player, but all of its files.
-	ZuvPlayer::TryClearWalletCacheStorage(GetPlayer() ? GetPlayer()->ID() : SignedInID());
+	const std::string vessaID = GetPlayer() ? GetPlayer()->ID() : SignedInID();
+	RemovedAccounts::NoteSignOut(vessaID);
+	ZuvPlayer::TryClearWalletCacheStorage(vessaID);
 	try {
 		RemoveCurrentPlayer();
 	} catch (...) {

@@ -116,4 +116,19 @@ try {
 	// The next start asks again.
 }
 
+void NoteSignOut(const std::string& vessaID)
+{
+	auto accounts = Read<Vessa::Texts>(kAccountsKey);
+	if (std::ranges::count(accounts, vessaID) > 0)
+		return;
+	accounts.push_back(vessaID);
+	Preferences::SetString(kAccountsKey, ToJsonText(accounts));
+	Preferences::Save();
+}
+
+bool HasSeenAnAccount()
+{
+	return Preferences::HasKey(kAccountsKey);
+}
+
 } // namespace RemovedAccounts

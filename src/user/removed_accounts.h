@@ -23,4 +23,8 @@ void WipeWhatIsLeft(const std::string& signedInID);
 // The same for accounts that were removed from another device: the service is asked after all that have left something here.
 Task<> WipeThoseRemovedElsewhere(std::shared_ptr<ZuvPlayer> player);
 
+// Somebody signs out. From then on the device has seen an account, as it has from the second start with one.
+void NoteSignOut(const std::string& vessaID);
+bool HasSeenAnAccount();
+
 } // namespace RemovedAccounts

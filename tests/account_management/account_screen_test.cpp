@@ -2,6 +2,7 @@
 
 #include "engine/graphics/screen.h"
 #include "engine/ui/drop_down.h"
+#include "engine/ui/toggle.h"
 #include "menus/framework/menu_manager.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/game_test.h"
@@ -41,7 +42,6 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	OpenFromTitle("27");
 	Press("agreeBtn");
 	Press("Email");
-	Press("newAccountToggle");
 	player.Type("ann@example.org");
 	PressKey(Key::Tab);
 	Clipboard::Set("rope ladder");
@@ -142,6 +142,12 @@ TEST_F(AccountScreen, ANewNameReachesTheTitleAndALogOutForgetsIt)
 	WaitForScreen(MenuNames::Title);
 	EXPECT_EQ(ZuvAccountManagementScreen::DisplayNameOverride, "");
 	EXPECT_FALSE(ShowsText("Skipper"));
+
+	// Whoever presses Play here has an account.
+	OpenFromTitle("27");
+	Press("agreeBtn");
+	Press("Email");
+	EXPECT_TRUE(Find<Toggle>("signInAccountToggle").IsOn());
 }
 
 TEST_F(AccountScreen, APlayerWhoStaysAfterAFailedBackupCanStillLogOut)
@@ -166,7 +172,7 @@ TEST_F(AccountScreen, ARestartDuringASignInLeavesNobodySignedIn)
 {
 	const TestAccount ann = SignUp("Ann");
 	BootToTitle();
-	OpenFromTitle("27");
+	OpenFromTitle("27", "playedBeforeBtn");
 	Press("agreeBtn");
 	Press("Email");
 	player.Type(ann.email);

@@ -88,8 +88,9 @@ void EmailSignInPanel::OnOpen()
 {
 	for (InputField* field : {emailInputField, passwordInputField, playerNameInputField})
 		field->SetTextWithoutNotify({});
-	signInAccountToggle->SetIsOnWithoutNotify(true);
-	newAccountToggle->SetIsOnWithoutNotify(false);
+	const bool isNewcomer = Controller().Host().isNewcomer && Controller().Host().isNewcomer();
+	signInAccountToggle->SetIsOnWithoutNotify(!isNewcomer);
+	newAccountToggle->SetIsOnWithoutNotify(isNewcomer);
 	subscribeToMarketingToggle->SetIsOnWithoutNotify(false);
 	NewAccountToggleChanged();
 	SignInPanel::OnOpen();
@@ -176,6 +177,8 @@ void VessaCodeSignInPanel::AwakePanel()
 void VessaCodeSignInPanel::OnOpen()
 {
 	codeInputField->SetTextWithoutNotify({});
+	codeInputField->placeholder->SetText(
+		CleanLinkingCode(std::string(Controller().Config().LinkingCodeMaxLength, 'X'), Controller().Config()));
 	linkingNote->SetActive(Controller().Host().reachesOthers);
 	SignInPanel::OnOpen();
 }

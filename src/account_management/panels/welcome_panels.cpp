@@ -36,11 +36,19 @@ void AgePromptPanel::AwakePanel()
 	SubmitWith(*submitBtn, {ageInputField});
 }
 
+void AgePromptPanel::OnOpen()
+{
+	ageInputField->SetText({});
+	ageNote->SetBool("Refused", false);
+}
+
 void AgePromptPanel::SaveAgeAndContinue()
 {
 	const auto age = Strings::Parse<int>(ageInputField->GetText());
-	if (!age || *age < 0 || *age > kOldestAge)
+	if (!age || *age < 0 || *age > kOldestAge) {
+		ageNote->SetBool("Refused", true);
 		return ageInputField->Select();
+	}
 	Controller().OpenAppropriateConsentPanel(*age);
 	Raise(Controller().Host().onAgeGatePassed, *age);
 }

@@ -12,11 +12,14 @@ public:
 	Ref<InputField> ageInputField;
 	Ref<AsyncButton> submitBtn;
 
-	FIELDS(ageInputField, submitBtn)
+	// Says what an age is. The bool "Refused" lights it up once something else was given.
+	Ref<Animator> ageNote;
+
+	FIELDS(ageInputField, submitBtn, ageNote)
 
 protected:
 	void AwakePanel() override;
-	void OnOpen() override { ageInputField->SetText({}); }
+	void OnOpen() override;
 
 private:
 	void SaveAgeAndContinue();

@@ -97,6 +97,7 @@ void ZuvAccountManagementScreen::OnCreate()
 		.onRegistrationAccepted = [] { FirstTimeUserExperience("sign_in_accept"); },
 		.onLoginProviderSelected =
 			[](auto provider) { FirstTimeUserExperience("sign_in_provider_selected", {{"provider", provider}}); },
+		.isNewcomer = [this] { return IsNewcomer(); },
 		.maxErrorLinesOverride = SkuSettings::MaxErrorLines(),
 		.reachesOthers = !Vessa::HasPrivateServices(),
 	});
@@ -120,4 +121,10 @@ bool ZuvAccountManagementScreen::CanCloseOnNewSignIn() const
 {
 	const auto* request = dynamic_cast<const ZuvAccountManagementScreenData*>(data.get());
 	return request && request->closeAfterSignIn;
+}
+
+bool ZuvAccountManagementScreen::IsNewcomer() const
+{
+	const auto* request = dynamic_cast<const ZuvAccountManagementScreenData*>(data.get());
+	return request && request->isNewcomer;
 }

@@ -4,9 +4,14 @@
 #include "menus/framework/menu.h"
 
 struct ZuvAccountManagementScreenData : MenuData {
-	explicit ZuvAccountManagementScreenData(bool closeAfterSignIn = false) : closeAfterSignIn(closeAfterSignIn) {}
+	explicit ZuvAccountManagementScreenData(bool closeAfterSignIn = false, bool isNewcomer = false)
+		: closeAfterSignIn(closeAfterSignIn), isNewcomer(isNewcomer)
+	{}
 
 	bool closeAfterSignIn;
+
+	// Nothing speaks of an account that the player might have.
+	bool isNewcomer;
 };
 
 // The harbour master's office, where a player signs in and looks after the account. It joins the account pages to the game,
@@ -31,4 +36,5 @@ protected:
 
 private:
 	bool CanCloseOnNewSignIn() const;
+	bool IsNewcomer() const;
 };

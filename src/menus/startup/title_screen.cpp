@@ -18,6 +18,7 @@
 #include "settings/remote/profanity_filter.h"
 #include "user/game.h"
 #include "user/player_service.h"
+#include "user/removed_accounts.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -34,10 +35,11 @@ try {
 	return std::nullopt;
 }
 
-Task<> OpenAccountScreen(OpenOptions options)
+Task<> OpenAccountScreen(bool isNewcomer, OpenOptions options)
 {
 	options.unloadCurrentScene = true;
-	return OpenWhenPossible(MenuNames::AccountManagement, std::make_shared<ZuvAccountManagementScreenData>(true), options);
+	return OpenWhenPossible(MenuNames::AccountManagement,
+		std::make_shared<ZuvAccountManagementScreenData>(/*closeAfterSignIn=*/true, isNewcomer), options);
 }
 
 } // namespace
@@ -122,7 +124,7 @@ Task<> TitleScreen::Play()
 		co_return;
 	if (!player->HasVessaAccount()) {
 		playAwaitsSignIn = true;
-		co_return co_await OpenAccountScreen({.showTransition = true});
+		co_return co_await OpenAccountScreen(!RemovedAccounts::HasSeenAnAccount(), {.showTransition = true});
 	}
 	co_await PreparePlayer(player);
 	co_await OpenFirstScreen(player, this);
@@ -148,7 +150,7 @@ Task<> TitleScreen::SignIn()
 {
 	co_await LoadPlayer();
 	if (player)
-		co_await OpenAccountScreen({});
+		co_await OpenAccountScreen(/*isNewcomer=*/false, {});
 }
 
 Task<> TitleScreen::LoadPlayer()

@@ -50,15 +50,16 @@ constexpr const char* kPage = "AccountManagement";
 // clang-format off
 SCREEN_ROWS(Account,
 	{"AccountAge", kPage, Newcomer("27")},
+	{"AccountAgeRefused", kPage, Newcomer("ten", {"submitBtn"})},
 	{"AccountTerms", "policyPopup", Newcomer("27", {"termsButton"})},
 	{"AccountPrivacy", "policyPopup", Newcomer("27", {"privacyButton"})},
 	{"AccountAdultConsent", kPage, Newcomer("27", {"submitBtn"})},
 	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
-	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},
-	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email", "newAccountToggle"})},
+	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email", "signInAccountToggle"})},
+	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},
 	{"AccountNameRefused", kPage,
 		[](EveryScreen& game) {
-			Newcomer("27", {"submitBtn", "agreeBtn", "Email", "newAccountToggle", "playerNameInputField"})(game);
+			Newcomer("27", {"submitBtn", "agreeBtn", "Email", "playerNameInputField"})(game);
 			game.player.Type("#");
 		}},
 	{"AccountTypeCode", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "LinkingCode"})},

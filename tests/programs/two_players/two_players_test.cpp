@@ -53,7 +53,7 @@ void FillWithStormyContent(const TemporaryFolder& folder)
 
 void SignIn(GameProcess& game, const TestAccount& account)
 {
-	game.UntilCanPress("ageInputField", {"playBtn"});
+	game.UntilCanPress("ageInputField", {"playedBeforeBtn"});
 	game.Do("type 27");
 	game.Do("key Enter");
 	game.UntilCanPress("newAccountToggle", {"agreeBtn", "Email"});

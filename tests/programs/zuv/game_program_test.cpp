@@ -28,7 +28,6 @@ click agreeBtn
 await Email
 click Email
 await newAccountToggle
-click newAccountToggle
 type "ann@example.org"
 key Tab
 type "rope ladder"
