@@ -1,6 +1,7 @@
 #include "menus/common/deck_select_button.h"
 
 #include "common/assets/resource_loader.h"
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "user/game.h"
 #include "user/wallets/ownership_managers.h"
@@ -69,6 +70,11 @@ void DeckSelectButton::UpdateDeck()
 	bannedDeckObject->SetActive(GetBannedCards && HasBannedCard(*deck, GetBannedCards()));
 	if (incompleteDeck)
 		incompleteDeck->SetActive(!ZuvPlayer::ValidateDeck(*deck));
+	if (incompleteText) {
+		const int surplus = deck->GetCardCount() - AllData::Get().deckData.deckSize;
+		const LocalizationManager& texts = LocalizationManager::Instance();
+		incompleteText->SetText(surplus > 0 ? texts.Format("Deck.TooMany", surplus) : texts.GetText("Deck.Incomplete"));
+	}
 }
 
 DeckSaveData* DeckSelectButton::Deck() const

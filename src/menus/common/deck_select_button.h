@@ -29,14 +29,15 @@ public:
 	Ref<QM_TextUI> deckName;
 	Ref<SceneObject> bannedDeckObject;
 	Ref<SceneObject> incompleteDeck;
+	Ref<QM_TextUI> incompleteText;
 	Ref<Button> editDeckBtn;
 
 	// Each is hidden together with its parent.
 	Ref<Image> petIcon;
 	Ref<Image> platformIcon;
 
-	FIELDS(heroIcon, deckBack, deckName, bannedDeckObject, Optional(incompleteDeck), Optional(editDeckBtn), Optional(petIcon),
-		Optional(platformIcon))
+	FIELDS(heroIcon, deckBack, deckName, bannedDeckObject, Optional(incompleteDeck), Optional(incompleteText),
+		Optional(editDeckBtn), Optional(petIcon), Optional(platformIcon))
 
 protected:
 	void OnCreate() override;

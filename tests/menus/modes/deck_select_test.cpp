@@ -1,5 +1,6 @@
 #include "menus/modes/deck_select.h"
 
+#include "data/all_data.h"
 #include "menus/common/deck_select_button.h"
 #include "menus/modes/modes_test.h"
 
@@ -109,6 +110,11 @@ TEST_F(DeckSelectTest, AnEntryGivesDefaultCosmeticsAndFollowsEdits)
 	Step();
 	EXPECT_EQ(Listed(), "Renamed");
 	EXPECT_TRUE(IsShown("incompleteDeck"));
+	EXPECT_EQ(Find<Text>("incompleteText").GetText(), "Incomplete");
+
+	Deck(100).Cards[CardId::Puffling] = AllData::Get().deckData.deckSize + 1;
+	Entries()[0]->UpdateDeck();
+	EXPECT_EQ(Find<Text>("incompleteText").GetText(), "1 too many");
 }
 
 TEST_F(DeckSelectTest, RefusesAnotherRecordAndOneWithoutACallback)
