@@ -117,7 +117,6 @@ void DeckInfo::ShowHero(HeroId hero)
 
 	const HeroArtData& art = *record->heroArtData;
 	const bool hasMaster = Game::Player()->PlayerCosmeticManager->HasUnlockedHeroCardCosmetic(hero);
-	ResourceLoader::LoadSpriteFromSpriteReference(art.heroBanner, heroBanner.Get());
 	ResourceLoader::LoadSpriteFromSpriteReference(art.heroPortrait, heroIcon.Get());
 	if (art.heroCardTemplate.RuntimeKeyIsValid()) {
 		// A card that loads until the next deck is shown finds its place gone.

@@ -52,7 +52,6 @@ public:
 	Ref<LayoutItem> layout;
 	Ref<QM_TextUI> heroName;
 	Ref<SceneObject> heroCardContainer;
-	Ref<Image> heroBanner;
 	Ref<Image> heroCardImage;
 	Ref<HeroAbilityInfoDisplay> heroAbilityInfoExpanded;
 	Ref<QM_TextUI> deckWins;
@@ -85,9 +84,9 @@ public:
 	Ref<DeckInspectPopup> deckInspectPopup;
 	Ref<DeckCosmeticsSelect> cosmetics;
 
-	FIELDS(portrait, layout, heroName, heroBanner, heroCardContainer, heroCardImage, heroAbilityInfoExpanded, deckWins, deckName,
-		heroButton, heroIcon, cardCountTxt, monkeyCountTxt, plimpCountTxt, powerCountTxt, costBreakdown, scrollView, cardParent,
-		doneButton, editButton, deleteButton, keepsOneNote, inspectButton, cosmeticsBtn, stateText, explanation, explanationText,
+	FIELDS(portrait, layout, heroName, heroCardContainer, heroCardImage, heroAbilityInfoExpanded, deckWins, deckName, heroButton,
+		heroIcon, cardCountTxt, monkeyCountTxt, plimpCountTxt, powerCountTxt, costBreakdown, scrollView, cardParent, doneButton,
+		editButton, deleteButton, keepsOneNote, inspectButton, cosmeticsBtn, stateText, explanation, explanationText,
 		Optional(heroAbilityPopup), Optional(deckInspectPopup), Optional(cosmetics))
 
 protected:
