@@ -3,8 +3,12 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "engine/graphics/camera.h"
+#include "engine/math/curve.h"
 #include "engine/scene/templates.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/animation/task_utils.h"
+#include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
@@ -27,6 +31,22 @@ Vector3 PlaceToGrab(const Target& view)
 	const auto* hero = dynamic_cast<const HeroUI*>(&view);
 	const HeroAbilityButton* ability = hero ? hero->GetAbility(1) : nullptr;
 	return ability ? ability->Object().WorldPosition() : view.GetPosition();
+}
+
+// Where the player is to let go of the card.
+Vector3 PlaceToDrop(const PlayCard& play, const Cards::Card& card)
+{
+	const PlayFieldUI& field = *InGameUI::GetClientUI()->playFieldUI;
+	if (const Target* target = play.requiresATarget ? InGameUI::TryGetTarget(play.validTargets.front()) : nullptr)
+		return target->GetPosition();
+	switch (card.cardData->Type()) {
+	case CardType::Monkey:
+		return field.monkeyAnchors.at(field.monkeyAnchors.size() / 2)->WorldPosition();
+	case CardType::Plimp:
+		return field.plimpAnchors.back();
+	default:
+		return {};
+	}
 }
 
 } // namespace
@@ -110,7 +130,19 @@ void TutorialGuide::HideDragAnimation()
 void PointingHand::OnUpdate()
 {
 	const Cards::Card* card = Object().FindAbove<Cards::Card>();
-	hand->SetActive(PlayerHasTheMove() && (!card || InGameUI::GetClientUI()->handUI->CanPlayCard(card->id)));
+	const PlayCard* play = card && PlayerHasTheMove() ? InGameUI::GetClientUI()->handUI->CanPlayCard(card->id) : nullptr;
+	hand->SetActive(play != nullptr);
+	if (!play)
+		return;
+
+	// It stays at the card's distance from the camera, and so does not shrink on its way.
+	const Vector3 start = Object().WorldPosition();
+	const Camera& camera = *InGameUI::GetActiveCamera();
+	const Vector3 end = camera.WorldToScreenPoint(PlaceToDrop(*play, *card));
+	const auto way = static_cast<float>(std::fmod(Clock::RealTime(), seconds) / seconds);
+	hand->SetWorldPosition(
+		Lerp(start, camera.ScreenToWorldPoint({end.x, end.y, camera.WorldToScreenPoint(start).z}), Eased(Ease::InOut, way)));
+	hand->GetComponent<CanvasGroup>()->alpha = 1 - Eased(Ease::In, way);
 }
 
 REGISTER_KINDS(TutorialGuide, PointingHand);

@@ -49,13 +49,14 @@ private:
 	CancellationSource dragHints;
 };
 
-// A hand that shows what to do with a card. It rests while somebody talks, while the card cannot be played, and until the player
-// has the move.
+// A hand that takes hold of a card and carries it to where it can be played, again and again. It rests while somebody talks,
+// while the card cannot be played, and until the player has the move.
 class PointingHand : public Component {
 public:
 	Ref<SceneObject> hand;
+	float seconds = 1.6f;
 
-	FIELDS(hand)
+	FIELDS(hand, seconds)
 
 protected:
 	void OnUpdate() override;
