@@ -5,7 +5,6 @@
 #include "common/text/format.h"
 #include "engine/animation/tween.h"
 #include "engine/text/text.h"
-#include "ingame_ui/animation/follow_parent.h"
 
 REGISTER_KINDS(VariableEnabler, VariableCompareEnabler, MultiVariableEnabler, VariableIncreaseAnim, VariableReduceAnim,
 	VariableChangeAmount);
@@ -92,6 +91,15 @@ void VariableChangeAmount::UpdateVariables(const ViewVariables& variables)
 		Show(change, *colour);
 }
 
+// It goes where its unit goes, so that it is not read as a neighbour's.
+void VariableChangeAmount::OnLateUpdate()
+{
+	const Vector3 position = Object().WorldPosition();
+	if (shown)
+		shown->localPosition += position - lastPosition;
+	lastPosition = position;
+}
+
 void VariableChangeAmount::OnDestroy()
 {
 	if (shown)
@@ -100,7 +108,7 @@ void VariableChangeAmount::OnDestroy()
 
 Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 {
-	// The amount is a root of the scene, so that its unit neither moves nor hides it.
+	// The amount is a root of the scene, so that its unit does not hide it.
 	const Ref<SceneObject> amount = co_await ResourceLoader::InstantiateAsync(amountTemplate, nullptr);
 	if (!amount)
 		co_return;
@@ -123,10 +131,9 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 	shownChange = change;
 	shownAt = Clock::Time();
 
-	amount->SetWorldPosition(Object().WorldPosition());
+	lastPosition = Object().WorldPosition();
+	amount->SetWorldPosition(lastPosition);
 	amount->SetWorldRotation(Object().WorldRotation());
-	if (movesAlong)
-		amount->AddComponent<FollowParent>().SetParent(&Object());
 	const Ref<Text> text = amount->FindBelow<Text>();
 	text->SetText(FormatValue(change, "+0;−0"));
 	text->color = colour;

@@ -86,12 +86,10 @@ public:
 	std::optional<Color> gainColour;
 	std::optional<Color> lossColour;
 
-	// For a change that makes its unit move at once, so that the amount is not read as its neighbour's.
-	bool movesAlong = false;
-
-	FIELDS(variable, amountTemplate, icon, gainColour, lossColour, movesAlong)
+	FIELDS(variable, amountTemplate, icon, gainColour, lossColour)
 
 protected:
+	void OnLateUpdate() override;
 	void OnDestroy() override;
 
 private:
@@ -101,4 +99,5 @@ private:
 	Ref<SceneObject> shown;
 	int64_t shownChange = 0;
 	double shownAt = 0;
+	Vector3 lastPosition;
 };

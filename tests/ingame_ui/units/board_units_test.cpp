@@ -2,6 +2,7 @@
 #include "engine/ui/canvas_group.h"
 #include "ingame_ui/units/trap.h"
 #include "ingame_ui/units/unit_view_test.h"
+#include "support/near.h"
 
 #include <gmock/gmock.h>
 
@@ -118,6 +119,10 @@ TEST_F(BoardUnitsTest, AChangeFloatsAwayOnceWithItsSignAndStartingValuesDoNot)
 	ASSERT_THAT(RootsNamed("amount"), SizeIs(1));
 	EXPECT_EQ(Shown(*RootsNamed("amount")[0], "number"), "+2");
 
+	plimp.Object().SetWorldPosition(plimp.Object().WorldPosition() + Vector3{0, 0, -3});
+	Step();
+	const Ref<SceneObject> marker = plimp.Object().FindDescendant("CenterMarker");
+	EXPECT_TRUE(Near(RootsNamed("amount")[0]->WorldPosition(), marker->WorldPosition())) << "It would be read as its neighbour's";
 	plimp.Object().Destroy();
 	Wait(200ms);
 	EXPECT_EQ(RootsNamed("amount")[0]->GetComponent<CanvasGroup>()->alpha, 0) << "The next Plimp stands there by now";
