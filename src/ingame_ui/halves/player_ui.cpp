@@ -149,6 +149,12 @@ void PlayerUI::OpponentStartTurn(int round, int playerTurn)
 	hasEndedTurn = opponentTurn = true;
 }
 
+const AvailableActions& PlayerUI::OpenActions() const
+{
+	static const AvailableActions kNone;
+	return hasGivenUpTurn ? kNone : availableActions;
+}
+
 void PlayerUI::LockInputs(int inputLock)
 {
 	InputController::SetInputLock(static_cast<InputLockType>(inputLock));

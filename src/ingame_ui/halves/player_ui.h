@@ -96,12 +96,19 @@ public:
 	Task<> AddTrap(int64_t dataId, ObjectId id, VariableMap variables, int playFieldPosition);
 	Task<> ReplaceTrap(ObjectId id);
 
-	// The last legal actions that came for this player.
+	// The legal actions that the player may still use: none, once the turn was given up.
+	const AvailableActions& OpenActions() const;
+
+	// The last ones that came for this player.
 	AvailableActions availableActions;
 	int playerId = 0;
 
 	// Also before the first turn and during the other player's.
 	bool hasEndedTurn = true;
+
+	// From the wish to end the turn until it has come round again. The other screen may be slower to take it up, and legal
+	// actions that still wait in the queue must not give it back.
+	bool hasGivenUpTurn = false;
 	bool hasProgressed = false;
 	bool opponentTurn = true;
 	int currentRound = 0;

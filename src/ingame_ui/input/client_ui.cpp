@@ -139,9 +139,10 @@ void ClientUI::StartTurn(int round, int playerTurn)
 
 void ClientUI::ShowOwnTurn()
 {
-	turnIsOver = endIsConfirmed = false;
+	hasGivenUpTurn = endIsConfirmed = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
+	UpdatePlayfield();
 }
 
 void ClientUI::EndTurn()
@@ -152,10 +153,11 @@ void ClientUI::EndTurn()
 
 void ClientUI::GiveUpTurn()
 {
-	hasEndedTurn = turnIsOver = true;
+	hasEndedTurn = hasGivenUpTurn = true;
 	PutBeltAway();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
 	turnControls->ShowActions(availableActions, hasEndedTurn);
+	UpdatePlayfield();
 }
 
 void ClientUI::OpponentStartTurn(int round, int playerTurn)
@@ -197,7 +199,7 @@ void ClientUI::OnGameOver()
 
 void ClientUI::OnAvailableActionsChanged()
 {
-	hasEndedTurn = turnIsOver || !availableActions.isActivePlayer;
+	hasEndedTurn = hasGivenUpTurn || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 	if (concedeBtn)
 		concedeBtn->interactable = availableActions.canConcede;
@@ -206,13 +208,13 @@ void ClientUI::OnAvailableActionsChanged()
 
 void ClientUI::UpdatePlayfield()
 {
-	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(availableActions, ability) != nullptr; };
+	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(OpenActions(), ability) != nullptr; };
 	heroUI->UpdateAbilityTargets(isUsable(1), isUsable(2), isUsable(3));
 	handUI->UpdateHand();
 	playFieldUI->UpdateMonkeys();
 	playFieldUI->UpdatePlimps();
 	consumableBeltUI->UpdateConsumables();
-	showConsumablesAnim->SetBool("Ready", availableActions.CanUseAnyConsumable());
+	showConsumablesAnim->SetBool("Ready", OpenActions().CanUseAnyConsumable());
 	TaskExtensions::RunAsync(heroUI->UpdateDisplay());
 }
 

@@ -185,9 +185,6 @@ private:
 	bool gameOver = false;
 	bool showingConsumables = false;
 
-	// From the wish to end the turn on. Legal actions that still wait in the queue must not give it back.
-	bool turnIsOver = false;
-
 	// The match has ended the turn. The refusal of a wish that came too late must not give it back either.
 	bool endIsConfirmed = false;
 

@@ -32,13 +32,14 @@ void TurnTimer::StartTurn(bool isOwnTurn)
 	playerTurnTimerAnimator->SetTrigger("NewTurn");
 }
 
-void TurnTimer::ShowTime(float secondsLeft)
+void TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
 {
 	const int seconds = WholeSeconds(secondsLeft);
-	const bool countsDown = ownTurn && seconds > 0 && seconds <= kCountdownSeconds;
+	const bool countsDown = ownTurn && !hasEndedTurn && seconds > 0 && seconds <= kCountdownSeconds;
 	countdown->Object().SetActive(countsDown);
 	countdownRing->fillAmount = countsDown ? secondsLeft / kCountdownSeconds : 0;
-	if (std::exchange(shownSeconds, seconds) == seconds)
+	playerTurnTimerAnimator->Object().SetActive(!hasEndedTurn);
+	if (hasEndedTurn || std::exchange(shownSeconds, seconds) == seconds)
 		return;
 
 	playerTurnTimerTxt->SetText(seconds < 0 ? "-" : FormatValue(TimeSpan(std::chrono::seconds(seconds)), "m\\:ss"));

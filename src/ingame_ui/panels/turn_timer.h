@@ -9,10 +9,9 @@
 class TurnTimer : public Component {
 public:
 	void StartTurn(bool isOwnTurn);
-	void EndTurn() { ownTurn = false; }
 
-	// Negative for a match without a timer.
-	void ShowTime(float secondsLeft);
+	// Negative for a match without a timer. Once the player has ended their turn, what is left of it is no more their concern.
+	void ShowTime(float secondsLeft, bool hasEndedTurn = false);
 	void Stop();
 
 	// Hears the bools "OwnTurn", "30Seconds" and "10Seconds", and the trigger "NewTurn".

@@ -189,7 +189,7 @@ void InGameUI::OnUpdate()
 	if (activePlayer < 0 || endedGame)
 		return;
 
-	turnTimer->ShowTime(Bridge().GetTurnTime());
+	turnTimer->ShowTime(Bridge().GetTurnTime(), Bridge().IsClientPlayer(activePlayer) && clientUI->hasGivenUpTurn);
 	turnTimer->countdown->SetBool("AboveCards", clientUI->cardPreviewUI->IsPreviewingCards());
 	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
 }

@@ -172,7 +172,6 @@ void InGameUI::OnTurnEnded(int playerTurn)
 	if (Bridge().IsClientPlayer(playerTurn))
 		MatchReports::TurnEnded(*mover);
 	mover->EndTurn();
-	turnTimer->EndTurn();
 	Audio::Play("NewTurn");
 }
 

@@ -1,4 +1,6 @@
+#include "engine/graphics/camera.h"
 #include "engine/graphics/screen.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/variable_texts.h"
 #include "ingame_ui/cards/card_preview_ui.h"
@@ -7,8 +9,10 @@
 #include "ingame_ui/input/turn_controls.h"
 #include "ingame_ui/panels/emotes.h"
 #include "ingame_ui/panels/pre_match.h"
+#include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/all_events.h"
+#include "support/near.h"
 
 namespace {
 
@@ -39,13 +43,22 @@ TEST_F(ClientUITest, TheTurnEndsOnceAndNotUnderTheLock)
 
 TEST_F(ClientUITest, ARefusedEndGivesBackOnlyATurnThatGoesOn)
 {
+	const Ref<Cards::Card> card = Half().handUI->GetCard(Deal(CardId::Puffling));
 	Bridge().Stop();
 	const int own = Me().playerIndex;
 	const SceneObject& ownSign = *Half().turnControls->activePlayer;
+	const auto showsATurn = [&] {
+		Step();
+		const bool isShown = ownSign.IsActive();
+		EXPECT_EQ(Ui().turnTimer->playerTurnTimerAnimator->Object().IsActive(), isShown);
+		EXPECT_EQ(card->animator->GetBool("CardPlayable"), isShown);
+		return isShown;
+	};
+	EXPECT_TRUE(showsATurn());
 	Half().turnControls->endTurnBtn->Click();
-	EXPECT_FALSE(ownSign.IsActive());
+	EXPECT_FALSE(showsATurn());
 	Play(EndTurnEvent{.playerNumber = own, .actionDenied = true});
-	EXPECT_TRUE(ownSign.IsActive());
+	EXPECT_TRUE(showsATurn());
 
 	// Time ran out before the player's wish arrived.
 	Queue(EndTurnEvent{.playerNumber = own});
@@ -82,6 +95,27 @@ TEST_F(ClientUITest, ACardBringsThePlimptoniumThatItsHoverForetold)
 		EXPECT_TRUE(stored->previewingText->GetText().starts_with(std::to_string(gained) + "/")) << ToString(id);
 		Settle();
 	}
+}
+
+TEST_F(ClientUITest, TheLessonsHandLeadsToTheSamePlaceHoweverLargeItsCardIs)
+{
+	const ObjectId card = Deal(CardId::PotScrubber);
+	const MarkerData* marker = AllData::Get().allMarkerData.allMarkers.Find("LessonHand");
+	Play(ShowMarkerEvent{.playerNumber = Me().playerIndex, .targetId = card, .markerId = marker->uniqueId});
+
+	// The point at which it has all but vanished.
+	const auto end = [&] {
+		Wait(500ms);
+		const SceneObject& hand = Find("lessonHand/hand");
+		while (hand.GetComponent<CanvasGroup>()->alpha > 0.05f)
+			Step();
+		return InGameUI::GetActiveCamera()->WorldToScreenPoint(hand.WorldPosition()).XY();
+	};
+	constexpr float kPixels = 12;
+	EXPECT_TRUE(Near(end(), PointerPlaces::OnMonkeySlot(2), kPixels));
+	player.MoveTo(PointerPlaces::OnHandCard(card));
+	EXPECT_TRUE(Near(end(), PointerPlaces::OnMonkeySlot(2), kPixels));
+	SaveScreenshot("lesson_hand");
 }
 
 TEST_F(ClientUITest, ConcedingAsksFirst)
