@@ -146,7 +146,7 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 		: ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason));
 	if (result.success)
 		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
-	else if (!player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
+	else
 		purchaseFailed->SetupResult(texts.GetText("ClaimFailed"), texts.GetText(reason));
 }
 

@@ -27,9 +27,8 @@ Task<bool> BringsDeck(std::string productId)
 Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, CampaignId campaign, const CampaignStepData& step)
 {
 	const bool bringsDeck = co_await BringsDeck(step.bankId);
-	const VessaPurchaseResult result = co_await player->TryPurchaseProduct(step.bankId, 1);
-	const bool isPaid = result.success || result.purchaseFailedReason == VessaPurchaseFailedReason::AppMaximumPurchaseLimit;
-	if (!isPaid || player->HasClaimedAdventureReward(campaign, step.campaignStepId))
+	const VessaPurchaseResult result = co_await player->TryClaimProduct(step.bankId);
+	if (!result.success || player->HasClaimedAdventureReward(campaign, step.campaignStepId))
 		co_return result;
 	if (bringsDeck)
 		player->GivePyrelStarterDeck();

@@ -109,6 +109,8 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 	WaitFor(Player().TryPurchaseProduct("PyralisStarter", 1));
 	const auto packs = Player().PlayerCurrencyManager->GetTotalCardPacks();
 	Open("Campaign2");
+	WaitForText("Received");
+	Press("confirmButton");
 	WaitUntil("the invitation", [] { return IsShown("endOfCampaignPopup"); });
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
 	EXPECT_EQ(CountPyralisDecks(), 1);

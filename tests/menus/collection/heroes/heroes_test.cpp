@@ -120,5 +120,7 @@ TEST_F(HeroesTest, PyralisIsMetInTheLessonsThatAreNext)
 	meetPyralis("Campaign1");
 	CompleteCampaign(*this, CampaignId::Campaign1);
 	QuitAndStartAgain();
+	WaitForText("Received");
+	Press("confirmButton");
 	meetPyralis("Campaign2");
 }
