@@ -1,7 +1,9 @@
-// The set as a game: no card outclasses another, the AI plays all of it, and the starter decks are evenly matched.
+// The set as a game: no card outclasses another, the AI plays all of it, and the starter decks are evenly matched and easy to
+// read.
 
 #include "cards/real_match.h"
 #include "common/records/text_source.h"
+#include "data/card_text_converter.h"
 #include "simbridge/model/premade_setups.h"
 #include "support/match/random_driver.h"
 
@@ -26,6 +28,16 @@ bool IsAtLeastAsGood(const CardData& card, const CardData& rival)
 		const int lead = card.StartingValue(variable) - rival.StartingValue(variable);
 		return std::ranges::count(kDrawbacks, variable) > 0 ? lead <= 0 : lead >= 0;
 	});
+}
+
+int CardsInBoth(const DeckSaveData& deck, const DeckSaveData& other)
+{
+	int shared = 0;
+	for (const auto& [card, copies] : deck.Cards) {
+		if (const int* its = other.Cards.Find(card))
+			shared += std::min(copies, *its);
+	}
+	return shared;
 }
 
 MatchOptions BetweenAIs(MatchOptions options)
@@ -86,6 +98,33 @@ TEST_F(Balance, TheAIFindsAUseForEveryCardAndOnlyCardsRefuseIt)
 			unplayed.erase(ToString(play.cardId));
 	}
 	EXPECT_THAT(unplayed, testing::IsEmpty());
+}
+
+TEST_F(Balance, StarterDecksShowTheirIdeaAndAreUnlikeEachOther)
+{
+	constexpr int kMostShared = 10;
+	constexpr int kMostSharedByOneHero = 6;
+	const std::vector<DeckSaveData> decks = StarterDecks();
+	for (auto deck = decks.begin(); deck != decks.end(); ++deck) {
+		EXPECT_THAT(deck->Cards.size(), testing::AllOf(testing::Ge(10u), testing::Le(15u))) << deck->deckName;
+		for (auto other = decks.begin(); other != deck; ++other) {
+			EXPECT_LE(CardsInBoth(*deck, *other), deck->heroId == other->heroId ? kMostSharedByOneHero : kMostShared)
+				<< deck->deckName << " and " << other->deckName;
+		}
+	}
+}
+
+// A newcomer plays it before anything else.
+TEST_F(Balance, TheFirstDeckOfAllIsPlain)
+{
+	constexpr size_t kShort = 50;
+	TableTextSource::English().Install();
+	for (const StarterCardData& entry : AllData::Get().startingData.harrowStarterDeck.cards) {
+		const CardData& card = *AllData::Get().allCardsData.GetCardWithId(entry.cardId);
+		const std::string text = CardTextConverter::ConvertDescription(card.cardArtData->DescriptionKey(), card.AllVariables());
+		EXPECT_LE(text.size(), kShort) << text;
+		EXPECT_EQ(text.find('.'), std::string::npos) << text;
+	}
 }
 
 // The bounds are wide because the sample is small; zuv_match --balance measures closely.
