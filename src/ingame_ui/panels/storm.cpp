@@ -56,6 +56,8 @@ VariableMap StormForecast::GetCardVariables() const
 		if (int* own = variables.Find(variable))
 			*own = value;
 	}
+	// Of several, the card says how many, as one does that can be played so often.
+	variables[VariableId::CardPlayCharges] = GetVariables()[VariableId::SpawnAmount];
 	return variables;
 }
 

@@ -80,11 +80,13 @@ TEST_F(PanelsTest, TheForecastLooksAheadAndTheLastStormStays)
 	EXPECT_EQ(custom.GetCard()->DataId, CardId::PinkPlimp);
 	EXPECT_EQ(custom.GetVariables()[VariableId::SpawnAmount], 3);
 
-	// Its card tells how large they will be.
+	// Its card tells how many they will be, and how large.
+	EXPECT_EQ(custom.GetCardVariables()[VariableId::CardPlayCharges], 3);
 	const auto late = StormForecast::Of({none, {IdOfChild("CreateTwoClayPlimps")}}, 1).value();
 	const int health = late.data->StartingValue(VariableId::MaxHealth);
 	EXPECT_GT(health, late.GetCard()->StartingValue(VariableId::MaxHealth));
 	EXPECT_EQ(late.GetCardVariables()[VariableId::CurrentHealth], health);
+	EXPECT_EQ(late.GetCardVariables()[VariableId::CardPlayCharges], 2);
 }
 
 TEST_F(PanelsTest, HoveringTheStormTellsWhatComes)
