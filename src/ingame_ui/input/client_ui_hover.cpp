@@ -29,10 +29,12 @@ bool TakesEffectTwice(const Cards::Card& card, const PlayFieldUI& field)
 }
 
 // What playing the card would bring the hero, or below zero take from it.
-int PlimptoniumChange(const Cards::Card& card, const HeroUI& hero, const PlayFieldUI& field)
+int PlimptoniumChange(const Cards::Card& card, const HeroUI& hero, const HeroUI& enemy, const PlayFieldUI& field)
 {
 	const int cost = card.GetInt(VariableId::CostToPlayCard);
 	int change = card.GetInt(VariableId::PlimptoniumIncrease) - card.GetInt(VariableId::PlimptoniumReduce);
+	if (card.GetBool(VariableId::PlimpCount))
+		change *= enemy.GetInt(VariableId::PlimpCount);
 
 	if (IsPlimp(card)) {
 		int gain = cost * static_cast<int>(card.GetFloat(VariableId::PlimptoniumModifier));
@@ -145,7 +147,7 @@ void ClientUI::OffHoveredCard(Cards::Card& card)
 void ClientUI::PreviewCard(const Cards::Card* card)
 {
 	cardsInfoPanel->SetActive(card && (card->GetInt(VariableId::UsesGraveyard) > 0 || card->GetInt(VariableId::IsUndead) > 0));
-	if (const int change = card ? PlimptoniumChange(*card, *heroUI, *playFieldUI) : 0)
+	if (const int change = card ? PlimptoniumChange(*card, *heroUI, *opponentUI->heroUI, *playFieldUI) : 0)
 		heroUI->ShowPlimptoniumGainedPreview(change);
 	else
 		heroUI->HidePlimptoniumPreview();
