@@ -217,6 +217,18 @@ TEST(Storms, AStoredBoardKnowsForWhomTheyWillCome)
 	EXPECT_EQ(DrawTheStorm(match), BothSides(false, true));
 }
 
+TEST(Storms, PassByWhereTheirPlimpsHaveNoRoom)
+{
+	for (const auto& [name, strikes] : {std::pair("CreateGargant", 0), {"CreateVorrak", 0}, {"CreateFourDoubleClayPlimps", 1}}) {
+		RealMatch match;
+		match.HeroOf(0).SetValue(EnableStorm, 1);
+		match.HeroOf(1).SetValue(PlimpLimit, 0);
+		match.sim.stormIds = BuildStormIds({{1, name}});
+		match.PassTurn();
+		EXPECT_EQ(match.Count<StormIncreasesStartEvent>(), strikes) << name;
+	}
+}
+
 TEST(Storms, ACustomEntrySendsItsOwnPlimps)
 {
 	RealMatch match;
