@@ -30,7 +30,7 @@ void OpenNeighbour(CampaignId id)
 
 void ForgetCampaigns()
 {
-	for (const CampaignId id : {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4}) {
+	for (const CampaignId id : kStarterCampaigns) {
 		if (const CampaignData* left = FindCampaign(id))
 			MenuManager::Instance()->RemoveHistory(left->name);
 	}

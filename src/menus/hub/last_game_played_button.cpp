@@ -11,6 +11,7 @@
 #include "menus/modes/daily_challenge_button.h"
 #include "menus/modes/duel_buttons.h"
 #include "menus/ranked/season_widgets.h"
+#include "menus/rewards/lesson_rewards.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
@@ -37,11 +38,11 @@ bool IsComplete(const CampaignData& campaign)
 	return Game::Player()->GetCompletedSteps(campaign.campaignId).size() >= campaign.campaignSteps.size();
 }
 
-// Each of the starter campaigns opens the next one. With nothing left to learn, it is the one that was played.
+// With nothing left to learn, it is the one that was played.
 const CampaignData& NextLessons(const CampaignData& played)
 {
-	constexpr CampaignId kInTurn[] = {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4};
-	for (const CampaignId id : std::ranges::subrange(std::ranges::find(kInTurn, played.campaignId), std::end(kInTurn))) {
+	const auto first = std::ranges::find(kStarterCampaigns, played.campaignId);
+	for (const CampaignId id : std::ranges::subrange(first, std::end(kStarterCampaigns))) {
 		const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(id);
 		if (campaign && !IsComplete(*campaign))
 			return *campaign;

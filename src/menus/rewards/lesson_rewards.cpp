@@ -11,7 +11,6 @@ using User::PlayerXPManager;
 
 namespace {
 
-constexpr CampaignId kStories[] = {CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4};
 constexpr const char* kSecondHerosDeck = "PyralisStarter";
 
 Task<bool> BringsDeck(std::string productId)
@@ -39,7 +38,7 @@ Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, C
 Task<> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker)
 {
 	PlayerXPManager::RewardList rewards, spares;
-	for (const CampaignId id : kStories) {
+	for (const CampaignId id : kStarterCampaigns) {
 		const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(id);
 		for (const CampaignStepData* step : campaign ? campaign->campaignSteps : std::vector<const CampaignStepData*>()) {
 			if (step->bankId.empty() || !player->HasCompletedCampaignStep(id, step->campaignStepId) ||

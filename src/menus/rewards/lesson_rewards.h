@@ -7,6 +7,10 @@
 class ZuvPlayer;
 struct CampaignStepData;
 
+// The campaigns of lessons, each of which opens the next.
+constexpr CampaignId kStarterCampaigns[] = {
+	CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4};
+
 // Buys what a won lesson pays. The save follows also when the player has left meanwhile, and when an earlier reply was lost.
 Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, CampaignId campaign, const CampaignStepData& step);
 

@@ -2,6 +2,7 @@
 
 #include "data/cards.h"
 #include "engine/core/log.h"
+#include "simulation/ai/sum.h"
 #include "simulation/behaviours/evaluation.h"
 #include "simulation/behaviours/expression.h"
 #include "simulation/match.h"
@@ -105,15 +106,6 @@ struct ExpressionCalculator : Calculator {
 
 	FIELDS(Required(expressionString))
 };
-
-template <class Range, class Value>
-int Sum(const Range& range, Value value)
-{
-	int64_t sum = 0;
-	for (const auto& element : range)
-		sum += value(element);
-	return static_cast<int>(sum);
-}
 
 // For the kinds that name their own mistakes in the log.
 template <class Step, class Describe>

@@ -1,8 +1,7 @@
 #include "simulation/ai/outlook.h"
 
+#include "simulation/ai/sum.h"
 #include "simulation/match.h"
-
-#include <numeric>
 
 using Simulation::Monkey;
 using Simulation::Player;
@@ -10,14 +9,9 @@ using Simulation::Plimp;
 
 namespace {
 
-int TotalOf(const auto& units, auto valueOf)
-{
-	return std::accumulate(units.begin(), units.end(), 0, [&](int sum, const auto* unit) { return sum + valueOf(*unit); });
-}
-
 int HealthOf(const SmallList<Plimp*>& plimps)
 {
-	return TotalOf(plimps, [](const Plimp& plimp) { return plimp.GetInt(VariableId::CurrentHealth); });
+	return Sum(plimps, [](const Plimp* plimp) { return plimp->GetInt(VariableId::CurrentHealth); });
 }
 
 int LifeOf(const Player& player)
@@ -40,15 +34,16 @@ SmallList<Plimp*> AttackersOf(const Player& player, int turns)
 
 int DefenceOf(const Player& player)
 {
-	return TotalOf(player.playField->GetAliveMonkeys(),
-		[](const Monkey& monkey) { return monkey.CanDefend() ? monkey.GetInt(VariableId::BasicDamage) : 0; });
+	return Sum(player.playField->GetAliveMonkeys(),
+		[](const Monkey* monkey) { return monkey->CanDefend() ? monkey->GetInt(VariableId::BasicDamage) : 0; });
 }
 
 // What fire takes off them before they attack.
 int BurntOff(const SmallList<Plimp*>& plimps)
 {
-	return TotalOf(plimps,
-		[](const Plimp& plimp) { return plimp.GetBool(VariableId::IsOnFire) ? plimp.GetInt(VariableId::FireDamageAmount) : 0; });
+	return Sum(plimps, [](const Plimp* plimp) {
+		return plimp->GetBool(VariableId::IsOnFire) ? plimp->GetInt(VariableId::FireDamageAmount) : 0;
+	});
 }
 
 int DangerFor(const Player& player)

@@ -9,8 +9,7 @@
 class JsonReader;
 
 // Arithmetic that the content gives as text, such as "(X1 + 2) * -0.5": the four operators, signs, parentheses, decimal
-// numbers and placeholders. A comparison, as in "X1 >= 3", is 1 where it holds, else 0. A text that cannot be read has the value
-// 0.
+// numbers and placeholders. A comparison, as in "X1 >= 3", is 1 where it holds, else 0. A text that cannot be read is 0.
 //
 // A placeholder stands for the decimal text of its value, wherever its name occurs and in the order in which the names
 // are listed. So with X1 at 7, "X10" is 70. A record builds its expression once, when it is loaded.
