@@ -46,6 +46,12 @@ void Store(const Removals& removals)
 	Preferences::Save();
 }
 
+void StoreAccounts(const Vessa::Texts& accounts)
+{
+	Preferences::SetString(kAccountsKey, ToJsonText(accounts));
+	Preferences::Save();
+}
+
 // The save that waits for the account's next sign-in, and what is left of a damaged one.
 std::array<std::string, 2> FilesOf(const std::string& vessaID)
 {
@@ -101,8 +107,7 @@ try {
 		return vessaID == player->ID() || std::ranges::none_of(FilesOf(vessaID), Files::FileExists);
 	});
 	accounts.push_back(player->ID());
-	Preferences::SetString(kAccountsKey, ToJsonText(accounts));
-	Preferences::Save();
+	StoreAccounts(accounts);
 	if (accounts.size() == 1 || Vessa::HasPrivateServices())
 		co_return;
 
@@ -122,8 +127,7 @@ void NoteSignOut(const std::string& vessaID)
 	if (std::ranges::count(accounts, vessaID) > 0)
 		return;
 	accounts.push_back(vessaID);
-	Preferences::SetString(kAccountsKey, ToJsonText(accounts));
-	Preferences::Save();
+	StoreAccounts(accounts);
 }
 
 bool HasSeenAnAccount()
