@@ -1,5 +1,6 @@
 #include "account_management/pages_fixture.h"
 #include "account_management/popups.h"
+#include "engine/animation/animator.h"
 
 namespace {
 
@@ -22,6 +23,9 @@ TEST_F(AccountController, RefusesAnIncompleteHostAndDoesNotStartWithoutOne)
 TEST_F(AccountController, TheAgeDecidesTheRoad)
 {
 	Show();
+	PressKey(Key::Enter);
+	EXPECT_TRUE(Find<Animator>("ageNote").GetBool("Refused")) << "without an age";
+
 	for (const auto& [typed, page] : std::vector<std::pair<std::string, std::string>>{{"200", "agePromptPanel"},
 			 {"-1", "agePromptPanel"}, {"ten", "agePromptPanel"}, {"0", "childConsentPanel"}, {"15", "childConsentPanel"},
 			 {" 16 ", "adultConsentPanel"}, {"199", "adultConsentPanel"}}) {

@@ -33,7 +33,7 @@ void ReadPolicy(const AccountManagement& pages, const std::string& url, std::str
 void AgePromptPanel::AwakePanel()
 {
 	Bind(*submitBtn, &AgePromptPanel::SaveAgeAndContinue);
-	SubmitWith(*submitBtn, {ageInputField});
+	Listen(ageInputField->onSubmit, [this] { submitBtn->Click(); });
 }
 
 void AgePromptPanel::OnOpen()
