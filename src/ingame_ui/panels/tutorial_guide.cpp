@@ -13,7 +13,10 @@
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"
 #include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
 #include "simbridge/client/client_bridge.h"
+
+#include <ranges>
 
 namespace {
 
@@ -33,6 +36,17 @@ Vector3 PlaceToGrab(const Target& view)
 	return ability ? ability->Object().WorldPosition() : view.GetPosition();
 }
 
+// The one nearest to the middle, and free if any is.
+Vector3 PawPrintToFill(const PlayFieldUI& field)
+{
+	const std::vector<InGameUI::Monkey*> monkeys = field.Monkeys();
+	const int count = static_cast<int>(field.monkeyAnchors.size());
+	const int slot = std::ranges::min(std::views::iota(0, count), {}, [&](int index) {
+		return std::pair(std::ranges::count(monkeys, index, &InGameUI::Monkey::boardIndex), std::abs(index - count / 2));
+	});
+	return field.monkeyAnchors.at(slot)->WorldPosition();
+}
+
 // Where the player is to let go of the card.
 Vector3 PlaceToDrop(const PlayCard& play, const Cards::Card& card)
 {
@@ -41,7 +55,7 @@ Vector3 PlaceToDrop(const PlayCard& play, const Cards::Card& card)
 		return target->GetPosition();
 	switch (card.cardData->Type()) {
 	case CardType::Monkey:
-		return field.monkeyAnchors.at(field.monkeyAnchors.size() / 2)->WorldPosition();
+		return PawPrintToFill(field);
 	case CardType::Plimp:
 		return field.plimpAnchors.back();
 	default:

@@ -116,6 +116,9 @@ TEST_F(ClientUITest, TheLessonsHandLeadsToTheSamePlaceHoweverLargeItsCardIs)
 	player.MoveTo(PointerPlaces::OnHandCard(card));
 	EXPECT_TRUE(Near(end(), PointerPlaces::OnMonkeySlot(2), kPixels));
 	SaveScreenshot("lesson_hand");
+
+	OwnMonkey(CardId::PotScrubber, 2);
+	EXPECT_TRUE(Near(end(), PointerPlaces::OnMonkeySlot(1), kPixels));
 }
 
 TEST_F(ClientUITest, ConcedingAsksFirst)
