@@ -22,6 +22,9 @@ constexpr Opponent kOpponents[] = {
 constexpr int64_t kHighestPlace = std::size(kOpponents) - 1;
 constexpr int kStepsForADefeat = 2;
 
+// Every other time it is the AI of the place below, or each second win in a row would bring a defeat, and somebody might notice.
+constexpr int kSpread = 2;
+
 // A tier has AIs from so many places. With only one, whoever has climbed as far as they can would lose nearly all their matches.
 constexpr int kLadderSpread = 5;
 
@@ -44,9 +47,8 @@ int64_t TierIn(const Season& season, const AccountWallets& wallets)
 
 Opponent FittingAI(const AccountWallets& wallets, GameType type, const Season& season)
 {
-	int64_t place = wallets.Amount(kWallet, kPlace);
-	if (type == GameType::RankedSeason)
-		place = TierIn(season, wallets) + 1 - GlobalRandom().Next(kLadderSpread);
+	const int64_t place = type == GameType::RankedSeason ? TierIn(season, wallets) + 1 - GlobalRandom().Next(kLadderSpread)
+														 : wallets.Amount(kWallet, kPlace) - GlobalRandom().Next(kSpread);
 	return kOpponents[std::clamp<int64_t>(place, 0, kHighestPlace)];
 }
 

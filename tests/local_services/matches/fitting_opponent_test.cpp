@@ -41,9 +41,9 @@ struct FittingOpponent : HostingTest {
 
 TEST_F(FittingOpponent, FollowsTheLastDuels)
 {
-	const std::pair<const char*, Opponent> cases[] = {{"", Opponent::FriendlyAI}, {"ww", Opponent::AI},
-		{"wwww", Opponent::StrongAI}, {"wwwwl", Opponent::AI}, {"wwwwwwwwll", Opponent::FriendlyAI}, {"llllllww", Opponent::AI},
-		{"wwwwdgggg", Opponent::StrongAI}};
+	const std::pair<const char*, Opponent> cases[] = {{"", Opponent::FriendlyAI}, {"www", Opponent::AI},
+		{"wwwww", Opponent::StrongAI}, {"wwwwwl", Opponent::AI}, {"wwwwwwwwll", Opponent::FriendlyAI},
+		{"llllllwww", Opponent::AI}, {"wwwwwdgggg", Opponent::StrongAI}};
 	for (const auto& [results, expected] : cases) {
 		const TestAccount player = SignUp(std::string("Player") + results);
 		Play(player, results);
@@ -79,7 +79,7 @@ TEST_F(FittingOpponent, InASeasonIsDrawnByTheTierWhichNoDefeatLowers)
 TEST_F(FittingOpponent, SitsInTheMatchWithADeckOfItsKind)
 {
 	const AllData& data = AllData::Get();
-	for (const auto& [results, decks] : {std::pair("", data.aITutorialDeckData.decks), {"wwww", data.strongDecksData.decks}}) {
+	for (const auto& [results, decks] : {std::pair("", data.aITutorialDeckData.decks), {"wwwww", data.strongDecksData.decks}}) {
 		Play(ada, results);
 		const Client& duel = StartAlone(ada, GameInfo::FakeRankedDuel);
 		const PlayerInfo& opponent = *Lobbies().host.FindMatch(duel.bridge->GetMatchId())->playerInfos[1];
