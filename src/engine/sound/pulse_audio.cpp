@@ -65,14 +65,18 @@ PulseAudio PulseAudioQuestion::Answer(std::chrono::microseconds patience)
 // False when nothing was heard.
 bool PulseAudioQuestion::Listen(std::chrono::microseconds patience)
 {
-	const bool hasHeard = pa_mainloop_prepare(loop.get(), static_cast<int>(patience.count())) >= 0 &&
+	const auto isOpen = [this] {
+		return PA_CONTEXT_IS_GOOD(pa_context_get_state(context.get())) &&
+			(!request || pa_operation_get_state(request.get()) == PA_OPERATION_RUNNING);
+	};
+
+	// Where there is no server, that is known already, and nothing more is heard.
+	const bool hasHeard = isOpen() && pa_mainloop_prepare(loop.get(), static_cast<int>(patience.count())) >= 0 &&
 		pa_mainloop_poll(loop.get()) >= 0 && pa_mainloop_dispatch(loop.get()) > 0;
-	const pa_context_state_t state = pa_context_get_state(context.get());
-	if (state == PA_CONTEXT_READY && !request)
+	if (pa_context_get_state(context.get()) == PA_CONTEXT_READY && !request)
 		request.reset(pa_context_get_server_info(context.get(), TakeAnswer, &answer));
 
-	const bool isOpen = PA_CONTEXT_IS_GOOD(state) && (!request || pa_operation_get_state(request.get()) == PA_OPERATION_RUNNING);
-	if (isOpen || answer != PulseAudio::Silent)
+	if (isOpen() || answer != PulseAudio::Silent)
 		return hasHeard;
 	if (steady_clock::now() - asked < kLongestRefusal)
 		answer = PulseAudio::Absent;

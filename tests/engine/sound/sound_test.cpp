@@ -86,8 +86,11 @@ TEST_F(SoundTest, ASoundServerThatNeverAnswersIsNotWaitedFor)
 	Descriptor server(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0));
 	ASSERT_EQ(bind(server.Number(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
 	ASSERT_EQ(listen(server.Number(), 9), 0);
-	setenv("PULSE_SERVER", address.sun_path, true);
 	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "pulseaudio,dummy", SDL_HINT_OVERRIDE);
+	setenv("PULSE_SERVER", (folder.path + "/none").c_str(), true);
+	EXPECT_TRUE(Mixer::Open()) << "one that is not there is known at once";
+	Mixer::Close();
+	setenv("PULSE_SERVER", address.sun_path, true);
 
 	// The library would give up after half a minute, and then ask again.
 	EXPECT_FALSE(Mixer::Open());
