@@ -55,7 +55,7 @@ struct Calculator : IAICalculator {
 // What the AI foresees, as a word that every expression may use.
 struct OutlookWord {
 	const char* name;
-	int (*valueIn)(const Outlook& outlook);
+	int64_t (*valueIn)(const Outlook& outlook);
 };
 
 constexpr OutlookWord kOutlookWords[] = {
@@ -65,7 +65,7 @@ constexpr OutlookWord kOutlookWords[] = {
 	{"NextWave", [](const Outlook& outlook) { return outlook.nextWave; }},
 	{"Danger", [](const Outlook& outlook) { return outlook.danger; }},
 	// 1 when a blow or two more would do, else 0.
-	{"WinIsNear", [](const Outlook& outlook) { return static_cast<int>(outlook.shortfall < 16); }},
+	{"WinIsNear", [](const Outlook& outlook) { return int64_t{outlook.shortfall < 16}; }},
 };
 
 // Puts numbers from the board into an expression, so that the content shapes the curve.
@@ -487,8 +487,8 @@ struct BasedOnDreadplimpBoardA2 : Calculator {
 			return plimpWeight * ValueOf(*plimps[0], plimpVariable);
 		const Hero& boss = *question.player.hero;
 		const int cash = ValueOf(*question.opponent.hero, cashVariable);
-		const int taken = ValueOf(boss, currentPhaseVariable) + ValueOf(boss, abilityVariable);
-		return cash == 0 ? 0 : 0.75f - 0.1f * std::max(0, taken - cash);
+		const int64_t taken = int64_t{ValueOf(boss, currentPhaseVariable)} + ValueOf(boss, abilityVariable);
+		return cash == 0 ? 0 : 0.75f - 0.1f * std::max<int64_t>(0, taken - cash);
 	}
 };
 

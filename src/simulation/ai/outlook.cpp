@@ -9,14 +9,14 @@ using Simulation::Plimp;
 
 namespace {
 
-int HealthOf(const SmallList<Plimp*>& plimps)
+int64_t HealthOf(const SmallList<Plimp*>& plimps)
 {
 	return Sum(plimps, [](const Plimp* plimp) { return plimp->GetInt(VariableId::CurrentHealth); });
 }
 
-int LifeOf(const Player& player)
+int64_t LifeOf(const Player& player)
 {
-	return player.hero->GetInt(VariableId::CurrentHealth) + player.hero->GetInt(VariableId::CurrentShield);
+	return int64_t{player.hero->GetInt(VariableId::CurrentHealth)} + player.hero->GetInt(VariableId::CurrentShield);
 }
 
 // Those that attack in that many turns of their side, unless somebody stops them.
@@ -32,26 +32,26 @@ SmallList<Plimp*> AttackersOf(const Player& player, int turns)
 	return attackers;
 }
 
-int DefenceOf(const Player& player)
+int64_t DefenceOf(const Player& player)
 {
 	return Sum(player.playField->GetAliveMonkeys(),
 		[](const Monkey* monkey) { return monkey->CanDefend() ? monkey->GetInt(VariableId::BasicDamage) : 0; });
 }
 
 // What fire takes off them before they attack.
-int BurntOff(const SmallList<Plimp*>& plimps)
+int64_t BurntOff(const SmallList<Plimp*>& plimps)
 {
 	return Sum(plimps, [](const Plimp* plimp) {
 		return plimp->GetBool(VariableId::IsOnFire) ? plimp->GetInt(VariableId::FireDamageAmount) : 0;
 	});
 }
 
-int DangerFor(const Player& player)
+int64_t DangerFor(const Player& player)
 {
 	// A tenth more than it looks like, since Plimps grow and mend before they attack.
-	const int blow = HealthOf(AttackersOf(player.Opponent(), 0)) * 11 / 10;
+	const int64_t blow = HealthOf(AttackersOf(player.Opponent(), 0)) * 11 / 10;
 	constexpr int kToSpare = 4;
-	return std::max(0, blow + kToSpare - LifeOf(player));
+	return std::max<int64_t>(0, blow + kToSpare - LifeOf(player));
 }
 
 } // namespace
@@ -62,7 +62,7 @@ Outlook LookAhead(const Player& player)
 	const SmallList<Plimp*> attackers = AttackersOf(player, 0);
 
 	Outlook outlook;
-	outlook.attackers = static_cast<int>(attackers.size());
+	outlook.attackers = std::ssize(attackers);
 	outlook.defence = DefenceOf(enemy);
 	outlook.shortfall = LifeOf(enemy) + outlook.defence + BurntOff(attackers) - HealthOf(attackers);
 	outlook.nextWave = HealthOf(AttackersOf(player, 1));
