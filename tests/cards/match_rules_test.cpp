@@ -147,39 +147,96 @@ TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 
 using BothSides = std::pair<bool, bool>;
 
-TEST(Storms, LateOnesComeForTheHeroWhoHasPlayedFewerPlimps)
-{
-	// What is played in each of the first four turns, and whom the storm of the second round meets.
-	const std::pair<std::array<const char*, 4>, BothSides> cases[] = {
-		{{"", "", "", ""}, {true, true}},
-		{{"Puffling", "", "", ""}, {false, true}},
-		{{"", "Puffling", "Deckhand", ""}, {true, false}},
-		{{"Puffling", "Puffling", "", ""}, {true, false}},
-		{{"Puffling", "Puffling", "Puffling", "Puffling"}, {false, false}},
-		{{"SwarmRedPlimp", "Puffling", "", "Puffling"}, {true, false}},
-	};
-	for (const auto& [cards, expected] : cases) {
-		RealMatch match;
-		for (const int side : {0, 1})
-			match.HeroOf(side).SetValue(EnableStorm, 1);
-		match.sim.stormIds = BuildStormIds({{2, "CreateVorrak"}});
-		for (const std::string_view card : cards) {
-			match.HeroOf(match.sim.playerTurn).SetValue(CurrentGold, RealMatch::kGold);
-			ASSERT_TRUE(card.empty() || match.PlayNew(card));
-			match.PassTurn();
-		}
-		const auto isMet = [&](int side) {
-			return std::ranges::count(match.FieldOf(1 - side).plimps, "Cyclonius", &VariableObject::dataName) > 0;
-		};
-		EXPECT_EQ(BothSides(isMet(0), isMet(1)), expected) << fmt::format("{}", fmt::join(cards, ", "));
-		EXPECT_EQ(match.Count<StormIncreasesStartEvent>(), expected.first + expected.second);
-	}
-}
-
 BothSides DrawTheStorm(const HeadlessMatch& match)
 {
 	const int64_t badge = GameData::Shipped().store.Get<InfoObjectData>("DrawsTheStorm").uniqueId;
 	return {match.HeroOf(0).HasInfo(badge), match.HeroOf(1).HasInfo(badge)};
+}
+
+// In a round in which late storms are foretold, and with gold for any card.
+struct LateMatch : RealMatch {
+	LateMatch()
+	{
+		for (const int side : {0, 1})
+			SetVariables(HeroOf(side), {{EnableStorm, 1}, {CurrentHealth, 999}});
+		sim.stormIds.clear();
+		sim.currentRound = 20;
+		PassTurns(2);
+	}
+
+	void PlayFor(int side, std::string_view card, const SimulationObject* target = nullptr)
+	{
+		if (sim.playerTurn != side)
+			PassTurn();
+		HeroOf(side).SetValue(CurrentGold, kGold);
+		EXPECT_TRUE(PlayNew(card, target)) << card;
+	}
+
+	BothSides MeetTheStorm()
+	{
+		sim.stormIds = BuildStormIds({{1, "CreateVorrak"}});
+		PassTurns(2);
+		const auto isMet = [&](int side) {
+			return std::ranges::count(FieldOf(1 - side).plimps, "Cyclonius", &VariableObject::dataName) > 0;
+		};
+		return {isMet(0), isMet(1)};
+	}
+};
+
+// "They come only for the hero who has played fewer Plimps. On a draw, whoever played the last one is safe."
+BothSides AreInDanger(std::string_view players)
+{
+	const auto first = std::ranges::count(players, '0');
+	const auto second = std::ranges::count(players, '1');
+	return {first < second || (first == second && !players.ends_with('0')),
+		second < first || (first == second && !players.ends_with('1'))};
+}
+
+int PlimpsUntilTheyTurn(std::string players, int side)
+{
+	int count = 0;
+	for (; side == 0 ? AreInDanger(players).first : AreInDanger(players).second; ++count)
+		players += static_cast<char>('0' + side);
+	return count;
+}
+
+TEST(Storms, LateOnesKeepTheirWordInEveryOrderOfPlimps)
+{
+	constexpr int kPlimps = 8;
+	for (int order = 0; order < 1 << kPlimps; ++order) {
+		LateMatch match;
+		std::string players;
+		const auto expectTruth = [&] {
+			EXPECT_EQ(DrawTheStorm(match), AreInDanger(players)) << players;
+			for (const int side : {0, 1})
+				EXPECT_EQ(match.HeroOf(side).GetInt(TargetCount), PlimpsUntilTheyTurn(players, side))
+					<< players << ", side " << side;
+		};
+		expectTruth();
+		for (int played = 0; played < kPlimps; ++played) {
+			const int side = order >> played & 1;
+			match.PlayFor(side, "PinkPlimp");
+			players += static_cast<char>('0' + side);
+			expectTruth();
+		}
+		EXPECT_EQ(match.MeetTheStorm(), AreInDanger(players)) << players;
+	}
+	EXPECT_EQ(LateMatch().MeetTheStorm(), AreInDanger(""));
+}
+
+TEST(Storms, OnlyWhatWasPlayedTurnsLateOnes)
+{
+	for (const char* card : {"PaperMoon", "GatheringClouds", "SecondShower", "SkyFisher", "Deckhand"}) {
+		LateMatch match;
+		match.PlayFor(0, "Puffling");
+		match.PlayFor(1, "Puffling");
+		match.PlayFor(1, "Puffling");
+		match.Side(0).graveyard->AddPlimp(*match.FieldOf(1).plimps.front());
+		match.GiveCard(1, "Puffling");
+		match.PlayFor(0, card, std::string_view(card) == "PaperMoon" ? match.FieldOf(1).plimps.front() : nullptr);
+		EXPECT_EQ(match.HeroOf(0).GetInt(TargetCount), 1) << card;
+		EXPECT_EQ(match.HeroOf(1).GetInt(TargetCount), 0) << card;
+	}
 }
 
 TEST(Storms, ABadgeForetellsForWhomTheyWillCome)
