@@ -12,10 +12,10 @@
 namespace {
 
 // The health that the boss lost.
-int ScoreOf(const MatchTranscript& match)
+int ScoreOf(std::span<const SimEventPtr> records)
 {
 	int score = 0;
-	for (const SimEventPtr& event : match.records[0]) {
+	for (const SimEventPtr& event : records) {
 		const auto* change = event->As<TargetVariableChangedEvent>();
 		if (change && change->variable == VariableId::PlayerScore)
 			score = change->value;

@@ -1,6 +1,7 @@
-// How often the AI wins each step of the campaigns, at the player's side. The arguments are the number of matches for each, and
-// a part of the names of those that are wanted.
+// How the steps of the campaigns end: when the AI plays them in the player's place, and when a simple player does. The arguments
+// are the number of matches for each, and a part of the names of those that are wanted.
 
+#include "campaigns/step_outcome.h"
 #include "campaigns/steps.h"
 #include "common/basics/strings.h"
 #include "common/records/text_source.h"
@@ -15,20 +16,39 @@ struct Order {
 	std::string_view wanted;
 };
 
+// Of all matches, how many were won, and how many by each blow; and the average of their rounds.
+std::string Tally(const CampaignStep& step, Person person, int matches)
+{
+	int wins = 0;
+	std::array<int, 4> winsBy = {};
+	int rounds = 0;
+	int64_t points = 0;
+	for (int seed = 1; seed <= matches; ++seed) {
+		const StepOutcome outcome = Play(step.matchOf(seed), person);
+		wins += outcome.isWon;
+		winsBy[static_cast<size_t>(outcome.lastBlow)] += outcome.isWon;
+		rounds += outcome.rounds;
+		points += step.pointsOf ? step.pointsOf(outcome.records) : 0;
+	}
+
+	const auto share = [matches](int count) { return 100.0 * count / matches; };
+	std::string line = fmt::format(" |{:>6.1f} %", share(wins));
+	for (const int count : winsBy)
+		line += fmt::format("{:>6.1f}", share(count));
+	line += fmt::format("{:>7.1f}", double(rounds) / matches);
+	return step.pointsOf ? line + fmt::format("{:>7.1f} points", double(points) / matches) : line;
+}
+
 void Print(std::string_view campaign, std::vector<CampaignStep> steps, const Order& order)
 {
-	const auto [matches, wanted] = order;
-	std::erase_if(steps, [wanted](const CampaignStep& step) { return step.name.find(wanted) == std::string::npos; });
+	std::erase_if(steps, [&](const CampaignStep& step) { return step.name.find(order.wanted) == std::string::npos; });
 	if (steps.empty())
 		return;
-	fmt::print("{}\n", campaign);
-	for (const CampaignStep& step : steps) {
-		int64_t points = 0;
-		const int wins = CountWins(
-			matches, step.matchOf, [&](const MatchTranscript& match) { points += step.pointsOf ? step.pointsOf(match) : 0; });
-		fmt::print("  {:<44}{:>6.1f} %", step.name, 100.0 * wins / matches);
-		fmt::print("{}\n", step.pointsOf ? fmt::format("{:>8.1f} points", double(points) / matches) : "");
-	}
+	constexpr std::string_view kHeading = " | {:<8} Plimp storm  deck other rounds";
+	fmt::print("{:<46}{}{}\n", campaign, fmt::format(kHeading, "AI"), fmt::format(kHeading, "simple"));
+	for (const CampaignStep& step : steps)
+		fmt::print(
+			"  {:<44}{}{}\n", step.name, Tally(step, Person::AI, order.matches), Tally(step, Person::Simple, order.matches));
 }
 
 } // namespace

@@ -2,13 +2,15 @@
 
 #include "local_services/host/exhibition_match.h"
 
-// A match of a campaign, played by the AI with the deck that a player would have by then.
+#include <span>
+
+// A match of a campaign, with the deck that a player would have by then.
 struct CampaignStep {
 	std::string name;
 	std::function<ExhibitionMatch(int seed)> matchOf;
 
 	// For a step that is played for points.
-	std::function<int(const MatchTranscript&)> pointsOf;
+	std::function<int(std::span<const SimEventPtr>)> pointsOf;
 };
 
 // Each in the order of play.

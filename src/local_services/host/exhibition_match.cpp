@@ -151,16 +151,11 @@ ExhibitionMatch::ExhibitionMatch(int seed, GameInfo game, SimBridge::PlayerInfo 
 	setups[0].isAIControlled = true;
 }
 
-int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf,
-	const std::function<void(const MatchTranscript&)>& onPlayed)
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf)
 {
 	int wins = 0;
-	for (int seed = 1; seed <= matches; ++seed) {
-		const MatchTranscript match = matchOf(seed).PlayInProcess();
-		wins += match.End().endMatchWinner == EndMatchWinner::Player0;
-		if (onPlayed)
-			onPlayed(match);
-	}
+	for (int seed = 1; seed <= matches; ++seed)
+		wins += matchOf(seed).PlayInProcess().End().endMatchWinner == EndMatchWinner::Player0;
 	return wins;
 }
 

@@ -49,7 +49,5 @@ struct ExhibitionMatch {
 	ZuvCollection<SimBridge::PlayerInfo> setups;
 };
 
-// How many of so many matches, one for each seed from 1 on, the first seat wins. Whoever reports the figure makes the match
-// of a seed, since some steps draw their opponent from it, and may look at each transcript.
-int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf,
-	const std::function<void(const MatchTranscript&)>& onPlayed = {});
+// How many of so many matches, one for each seed from 1 on, the first seat wins.
+int CountWins(int matches, const std::function<ExhibitionMatch(int seed)>& matchOf);
