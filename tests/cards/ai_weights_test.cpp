@@ -135,6 +135,19 @@ TEST(AIWeights, ItDrawsFirstWhenThereIsGoldForTheWholeHand)
 	}
 }
 
+TEST(AIWeights, ItFearsAnEmptyDeckOnlyWhereThereIsNoStorm)
+{
+	for (const bool storm : {false, true}) {
+		RealMatch match;
+		SetVariables(match.HeroOf(0), {{EnableStorm, storm}, {TurnDrawCount, 1}});
+		while (match.Side(0).deck->cards.size() > 2)
+			match.Side(0).deck->DrawCard();
+		const ObjectId ink = match.GiveCard(0, "FreshInk").id;
+		LetTheAIMove(match);
+		EXPECT_EQ(match.Side(0).hand->HasCard(ink), !storm);
+	}
+}
+
 TEST(AIWeights, ItNeitherPopsItsOwnNewPlimpNorDoublesWhatIsEnough)
 {
 	for (const int own : {0, 25}) {
