@@ -176,24 +176,20 @@ void MatchSimulator::SetupMatchDetails()
 		}
 	}
 
+	for (Player* player : players) {
+		player->deck->CreateCards();
+		player->hero->AddConsumables(playerInfos[player->playerIndex].consumableIds);
+	}
+
+	// Last, because the rules of all these may have changed either hero.
 	StartMatchEvent start{{}, activeMap->uniqueId, startingPlayer, localMatch, stormDisabled, stormIds};
-	for (Player* player : players)
-		start.playerStartingValues[player->playerIndex] = GenerateStartMatchValues(*player);
+	for (const Player* player : players) {
+		const Hero& hero = *player->hero;
+		start.playerStartingValues[player->playerIndex] = {
+			hero.data->heroId, hero.id, hero.activeCosmetics, hero.GetModifiedVariables()};
+	}
 	AddSimEvent(std::move(start));
 	onMatchStartActions.Fire();
-}
-
-StartMatchPlayerValues MatchSimulator::GenerateStartMatchValues(Player& player)
-{
-	const SimBridge::PlayerInfo& setup = playerInfos[player.playerIndex];
-	Hero& hero = *player.hero;
-	player.deck->CreateCards();
-
-	StartMatchPlayerValues values{hero.data->heroId, hero.id, hero.activeCosmetics, hero.GetModifiedVariables()};
-	for (const auto& [variable, value] : setup.heroVariableOverrides)
-		values.variables[variable] = value;
-	hero.AddConsumables(setup.consumableIds);
-	return values;
 }
 
 void MatchSimulator::SetupHand()

@@ -251,7 +251,6 @@ private:
 	void StartMatchWhenReady();
 	void LoadMatch();
 	void SetupMatchDetails();
-	StartMatchPlayerValues GenerateStartMatchValues(Player& player);
 	void SetupHand();
 	void SetHand();
 	void ProcessSetupTimers(float elapsedSeconds);

@@ -137,6 +137,7 @@ void Player::DrawCardFromPreview(ObjectId cardObjectId)
 	if (!card)
 		return;
 	deck->DrawCard(cardObjectId);
+	std::erase(offeredCards, cardObjectId);
 	hand->AddCardFromPreview(*card);
 	sim.onDrawCardActions.Fire(*card);
 	sim.RunChecks();

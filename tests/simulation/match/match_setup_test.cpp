@@ -103,6 +103,21 @@ TEST(SetUp, AHerosTriggersFindTheOtherSideFromTheStart)
 	EXPECT_EQ(match.HeroOf(1).GetInt(CurrentHealth), 28);
 }
 
+TEST(SetUp, TheStartTellsWhatTheCardsOfEitherDeckHaveDone)
+{
+	MatchOptions options = OnMap(0, Stage::FirstTurn);
+	options.gameInfo = {.GameType = GameType::Adventure, .CampaignId = CampaignId::LancersBattleground};
+	options.setups[0].heroVariableOverrides = {{CurrentHealth, 25}};
+	TestMatch match(R"({"Puffling": {"extends": "Puffling", "customCardTriggers": {
+		"kind": "MatchLoadedTrigger", "triggerOnCreate": true,
+		"actions": {"kind": "DoDamage", "targetGatherer": "TargetOpponentHero", "damageVariable": "ConstantValueOne"}
+	}}})",
+		options);
+	const StartMatchEvent start = match.Events<StartMatchEvent>().at(0);
+	EXPECT_EQ(*start.playerStartingValues[0].variables.Find(CurrentHealth), 25 - 20);
+	EXPECT_EQ(*start.playerStartingValues[1].variables.Find(CurrentHealth), 30 - 20);
+}
+
 TEST(SetUp, AnswersForADroppedSideAndForTheAI)
 {
 	TestMatch dropped({.stage = Stage::MapOffered});

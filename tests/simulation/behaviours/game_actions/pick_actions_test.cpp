@@ -164,6 +164,7 @@ TEST(GivePreviewCard, TheEndOfTheTurnGivesTheFirstOfferOnceFromEitherSource)
 		EXPECT_EQ(board.Count<DelayEvent>(), 1);
 		EndTurnOnOpenChoice(board);
 		EXPECT_EQ(board.Changes(), after);
+		EXPECT_FALSE(board.Side(0).IsOnOffer(board.Side(0).hand->cards.front()->id));
 	}
 }
 
