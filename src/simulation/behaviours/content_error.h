@@ -28,7 +28,8 @@ auto SkipIfWrong(const VariableObject& owner, Step&& step) -> decltype(step())
 	}
 }
 
-// Stands around the work of a record that asks other rules in order to answer, because those may lead back to it.
+// Stands around the work of a record that asks other rules in order to answer, or creates objects while it attaches, because
+// those may lead back to it.
 // Throws ContentError when that record is at work already.
 class OpenQuestion {
 public:

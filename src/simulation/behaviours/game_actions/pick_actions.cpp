@@ -147,6 +147,8 @@ struct GivePreviewCardData : CompositeActionData {
 		if (action.initialized)
 			return;
 
+		// The graveyard offers copies, which bring their own rules along: one of them may be this.
+		const OpenQuestion open(*this);
 		Player& player = action.owner.player;
 		const int count = ValueOf(action.owner, cardDrawCount);
 		AddChildren(action);

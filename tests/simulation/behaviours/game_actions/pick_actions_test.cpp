@@ -168,4 +168,16 @@ TEST(GivePreviewCard, TheEndOfTheTurnGivesTheFirstOfferOnceFromEitherSource)
 	}
 }
 
+TEST(GivePreviewCard, ACopyDoesNotOfferCopiesOfItself)
+{
+	TestMatch match(R"({"@Pause": "EmptyAction", "PinPrick": {"extends": "PinPrick", "customCardTriggers": )" +
+		Preview("PlayerGraveyard") + "}}");
+	match.Side(0).graveyard->AddPower(match.data.store.Get<PowerCardData>("PinPrick"));
+	const LogCapture log;
+	match.GiveCard(0, "PinPrick");
+	match.GiveCard(0, "PinPrick");
+	EXPECT_EQ(match.Count<GivePlayerPreviewCardEvent>(), 2);
+	EXPECT_EQ(log.Messages(LogSeverity::Error), std::vector<std::string>{"PinPrick: a rule depends on its own answer"});
+}
+
 } // namespace
