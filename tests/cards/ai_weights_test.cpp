@@ -206,6 +206,18 @@ TEST(AIWeights, ItStopsTheBlowThatWouldKillIt)
 	}
 }
 
+TEST(AIWeights, ItDoesNotTryToHastenALateStorm)
+{
+	for (const bool isLate : {false, true}) {
+		RealMatch match(RealMatch::Options(Nocturna));
+		match.PlaceDummy(0, 30, 1, {{DelayReduction, !isLate}});
+		match.PlaceDummy(1, 2, 5);
+		Save(match, {3});
+		LetTheAIMove(match);
+		EXPECT_EQ(match.HeroOf(0).GetCurrentPlimptonium() > 0, isLate);
+	}
+}
+
 TEST(AIWeights, ItUndoesNoneOfItsOwnWork)
 {
 	for (const char* power : {"HappilyEverAfter", "ButterflyNet", "WashingLine"}) {

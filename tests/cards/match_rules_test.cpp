@@ -239,6 +239,27 @@ TEST(Storms, OnlyWhatWasPlayedTurnsLateOnes)
 	}
 }
 
+TEST(Storms, NothingTakesTheTurnToAnswerThatLateOnesLeave)
+{
+	for (const bool isLate : {false, true}) {
+		const VariableMap variables = {{DelayReduction, !isLate}};
+		for (const auto& [hero, ability] : {std::pair(HeroId::Pyralis, 2), {HeroId::Nocturna, 3}}) {
+			RealMatch match(RealMatch::Options(hero));
+			match.Side(0).SetPlayerPlimptonium(match.HeroOf(0).GetAbilityCost(ability));
+			const Simulation::Plimp& plimp = match.PlaceDummy(0, 70, 1, variables);
+			const bool picks = match.HeroOf(0).DoesHeroAbilityRequiresTarget(ability);
+			EXPECT_EQ(match.UseAbility(match.HeroOf(0), ability, picks ? &plimp : nullptr), !isLate) << ToString(hero);
+			EXPECT_EQ(plimp.GetInt(CurrentDelay), isLate) << ToString(hero);
+		}
+
+		RealMatch match;
+		match.PlacePlimp(0, "Downdraught");
+		match.GiveChild(match.HeroOf(1), "ThinAir");
+		for (const int side : {0, 1})
+			EXPECT_EQ(match.PlaceDummy(side, 70, 1, variables).GetInt(CurrentDelay), isLate) << side;
+	}
+}
+
 TEST(Storms, ABadgeForetellsForWhomTheyWillCome)
 {
 	for (const bool isBossBattle : {false, true}) {
