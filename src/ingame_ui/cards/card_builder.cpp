@@ -2,6 +2,7 @@
 
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
+#include "data/card_text_converter.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/image.h"
 #include "engine/scene/templates.h"
@@ -58,6 +59,14 @@ void Dress(Cards::Card& card, const Parts& parts)
 		card.cardBack->Object().SetActive(false);
 }
 
+void PrintKeywords(Cards::Card& card, const VariableMap& variables)
+{
+	for (const VariableId keyword : CardTextConverter::DescriptionKeywords) {
+		if (const int* value = variables.Find(keyword))
+			card.AddVariable(keyword, *value);
+	}
+}
+
 } // namespace
 
 Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
@@ -81,6 +90,8 @@ Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
 
 	card.inMatch = order.inMatch;
 	card.Init(order.id, *order.data, std::move(order.cosmetics));
+	if (order.printsKeywords)
+		PrintKeywords(card, order.variables);
 	if (!order.variables.empty())
 		card.UpdateVariables(order.variables);
 	card.SetBool("CardCrafted", true);

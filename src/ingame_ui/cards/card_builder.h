@@ -20,6 +20,9 @@ struct Order {
 
 	// Then its text also says what only a match can tell.
 	bool inMatch = false;
+
+	// The keywords among its variables stand in its text, as if it had been printed with them.
+	bool printsKeywords = false;
 };
 
 // Null when the parent is gone before all parts have loaded. Fails with AssetError when one cannot be.

@@ -96,7 +96,14 @@ void HoverCards::ShowHoverCard(ObjectId objectId, const CardData* cardData, cons
 		return;
 
 	hovers[objectId] = {.ticket = ++lastTicket, .followsUnit = LivingUnit(objectId) != nullptr, .shown = variables};
-	Build(objectId, {.data = cardData, .variables = variables, .cosmetics = cosmetics, .takesPointer = false, .inMatch = true},
+	// A unit's states have badges. What a storm will send has none yet.
+	Build(objectId,
+		{.data = cardData,
+			.variables = variables,
+			.cosmetics = cosmetics,
+			.takesPointer = false,
+			.inMatch = true,
+			.printsKeywords = objectId == kStormId},
 		objectPosition, infos, markerId);
 }
 

@@ -32,6 +32,14 @@ TEST_F(HoverCardsTest, ACardGrowsOnTheSideAwayFromItsUnitAndShrinksAway)
 	}
 }
 
+TEST_F(HoverCardsTest, TheForecastPrintsTheKeywordsThatAStormGives)
+{
+	for (const auto& [id, text] : {std::pair(HoverCards::kStormId, "Undead"), {kId, "sunset"}}) {
+		hovers.ShowHoverCard(id, &Data("PinkPlimp"), {{VariableId::IsUndead, 1}}, {}, {}, {});
+		EXPECT_THAT(hovers.GetHoverCard(id)->descriptionText->GetText(), testing::HasSubstr(text));
+	}
+}
+
 TEST_F(HoverCardsTest, ManyBoxesStayOnTheScreen)
 {
 	std::vector<int64_t> infos;
