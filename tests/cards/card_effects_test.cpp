@@ -510,7 +510,7 @@ const CardCase kCardCases[] = {
 	{"Hoarhelm", "it CurrentShield +7", {}, {}, Sets("hero", CurrentShield, 7)},
 	{"CloudWolf", "it BasicDamage +{DamageAmount}", {}, Leaves("pup"), HasAPup},
 	{"Snowdrift", "new own WolfPup 1", {}, Pops("it")},
-	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}", {}, MateShootsBack},
+	{"OldRootwife", "enemy CurrentHealth -{DamageAmount}, middle gone", {}, Both(MateShootsBack, Shoots("middle")), Sets("middle", CurrentHealth, 1)},
 	{"HedgeDruid", "ally CurrentHealth +{HealthAmount}, ally MaxHealth +{HealthAmount}", {}, Turns(1), HasAPup},
 	{"Duskveil", "front CurrentDelay +{DelayAmount}"},
 	{"CrackOfDawn", "front CurrentHealth -12, middle CurrentHealth -15, back gone", {}, {}, {}, {{DamageAmount, 3}}},
