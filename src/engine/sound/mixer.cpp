@@ -119,8 +119,10 @@ void CloseDevice()
 {
 	std::promise<void> closed;
 	closing = closed.get_future();
-	std::thread([closed = std::move(closed)]() mutable {
+	// It holds on to what the channels read, which may take longer than our patience.
+	std::thread([closed = std::move(closed), sounding = std::exchange(chunkOnChannel, {})]() mutable {
 		Mix_CloseAudio();
+		sounding.fill(nullptr);
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
 		closed.set_value();
 	}).detach();
@@ -212,7 +214,6 @@ void Mixer::Close()
 	// One of them may be decoding.
 	Workers().WaitUntilIdle();
 	CloseDevice();
-	chunkOnChannel.fill(nullptr);
 	isOpen = false;
 }
 
