@@ -123,11 +123,10 @@ MatchOptions OptionsFor(const Pair& pair)
 // what clings to it.
 using Snapshot = std::vector<std::array<int, 4>>;
 
-// Changes whenever a card is played, or while the AI reckons.
+// Counts whenever a card is played, or while one throws.
 bool ChangesAnyway(const VariableObject& object, VariableId variable)
 {
-	constexpr VariableId kCounters[] = {CurrentHandCount, CurrentPowersGraveyardCount, IncomingPlimpDamage, CustomValueOne,
-		CustomValueTwo, CustomValueThree, RepeatCount, TriggerCount};
+	constexpr VariableId kCounters[] = {CurrentHandCount, CurrentPowersGraveyardCount, RepeatCount, TriggerCount};
 	return object.Is<Hero>() && std::ranges::count(kCounters, variable) > 0;
 }
 

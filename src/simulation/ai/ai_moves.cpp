@@ -117,7 +117,7 @@ private:
 		if (abilityIndex == 1 && abilityChances[0] < abilityChances[2])
 			return true;
 		const bool nextIsBetter = abilityChances[abilityIndex - 1] < abilityChances[abilityIndex];
-		const int neededForBoth = hero.GetAbilityCost(abilityIndex) + hero.GetAbilityCap(abilityIndex + 1);
+		const int64_t neededForBoth = int64_t{hero.GetAbilityCost(abilityIndex)} + hero.GetAbilityCap(abilityIndex + 1);
 		return nextIsBetter && hero.GetCurrentPlimptonium() < neededForBoth;
 	}
 

@@ -41,7 +41,7 @@ VariableObject* ParentOf(const VariableObject& object)
 
 static bool PaysForHand(const Simulation::Player& player)
 {
-	int cost = 0;
+	int64_t cost = 0;
 	for (const Simulation::Card* card : player.hand->cards)
 		cost += card->GetInt(VariableId::CostToPlayCard);
 	return cost <= player.hero->GetInt(VariableId::CurrentGold);

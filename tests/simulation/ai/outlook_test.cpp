@@ -31,10 +31,11 @@ TEST_F(OutlookOfAMatch, CountsTheBlowsThatNothingHoldsBack)
 	match.PlacePlimp(0, "Puffling", Flying(7, 0));
 	match.PlacePlimp(0, "Puffling", Flying(5, 0, {{IsOnFire, 1}, {FireDamageAmount, 2}}));
 	match.PlacePlimp(0, "Puffling", Flying(9, 1));
+	match.PlacePlimp(0, "Puffling", Flying(INT32_MAX, 1));
 	for (const VariableId hold : {Immobile, IsStunned, IsFrozen})
 		match.PlacePlimp(0, "Puffling", Flying(50, 0, {{hold, 1}}));
 	EXPECT_EQ(Seen().attackers, 2);
-	EXPECT_EQ(Seen().nextWave, 9);
+	EXPECT_EQ(Seen().nextWave, int64_t{INT32_MAX} + 9);
 	EXPECT_EQ(Seen().shortfall, 20 - 7 - 5 + 2);
 }
 
