@@ -96,11 +96,11 @@ public:
 	Task<> AddTrap(int64_t dataId, ObjectId id, VariableMap variables, int playFieldPosition);
 	Task<> ReplaceTrap(ObjectId id);
 
-	// The legal actions that the player may still use: none, once the turn was given up.
+	// What the player may do now: nothing, once the turn was given up.
 	const AvailableActions& OpenActions() const;
 
-	// The last ones that came for this player.
-	AvailableActions availableActions;
+	// What the match allowed last, before it heard that the turn was given up.
+	AvailableActions sentActions;
 	int playerId = 0;
 
 	// Also before the first turn and during the other player's.

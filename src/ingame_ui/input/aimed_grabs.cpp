@@ -45,7 +45,7 @@ bool MonkeyGrab::MayGoOn() const
 
 std::span<const ObjectId> MonkeyGrab::Targets() const
 {
-	const AttackWithMonkey* entry = monkey ? ActionChecks::CanAttackWithMonkey(half.availableActions, monkey->GetId()) : nullptr;
+	const AttackWithMonkey* entry = monkey ? ActionChecks::CanAttackWithMonkey(half.OpenActions(), monkey->GetId()) : nullptr;
 	return entry ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
 }
 
@@ -125,7 +125,7 @@ AbilityGrab::AbilityGrab(ClientUI& half, int abilityIndex) : half(half), ability
 
 const UseHeroAbility* AbilityGrab::Entry() const
 {
-	return ActionChecks::CanUseHeroPower(half.availableActions, abilityIndex);
+	return ActionChecks::CanUseHeroPower(half.OpenActions(), abilityIndex);
 }
 
 bool AbilityGrab::IsOverButton() const

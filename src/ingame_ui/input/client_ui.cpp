@@ -141,7 +141,7 @@ void ClientUI::ShowOwnTurn()
 {
 	hasGivenUpTurn = endIsConfirmed = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(sentActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -156,7 +156,7 @@ void ClientUI::GiveUpTurn()
 	hasEndedTurn = hasGivenUpTurn = true;
 	PutBeltAway();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(sentActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -165,7 +165,7 @@ void ClientUI::OpponentStartTurn(int round, int playerTurn)
 	PlayerUI::OpponentStartTurn(round, playerTurn);
 	SetPerformingAction(false);
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(sentActions, hasEndedTurn);
 }
 
 void ClientUI::PlayerTransitionReady()
@@ -199,10 +199,10 @@ void ClientUI::OnGameOver()
 
 void ClientUI::OnAvailableActionsChanged()
 {
-	hasEndedTurn = hasGivenUpTurn || !availableActions.isActivePlayer;
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	hasEndedTurn = hasGivenUpTurn || !sentActions.isActivePlayer;
+	turnControls->ShowActions(sentActions, hasEndedTurn);
 	if (concedeBtn)
-		concedeBtn->interactable = availableActions.canConcede;
+		concedeBtn->interactable = sentActions.canConcede;
 	UpdatePlayfield();
 }
 

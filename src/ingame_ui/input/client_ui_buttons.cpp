@@ -56,7 +56,7 @@ void ClientUI::SendAutoAttack()
 void ClientUI::EndTurnClicked()
 {
 	Audio::Play("EndTurnClick");
-	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !availableActions.canEndTurn)
+	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !OpenActions().canEndTurn)
 		return;
 
 	GiveUpTurn();
@@ -116,12 +116,12 @@ void ClientUI::OpenConcedeConfirm()
 void ClientUI::ConcedeClicked()
 {
 	Audio::PlayClick();
-	if (!availableActions.canConcede)
+	if (!sentActions.canConcede)
 		return;
 
 	InputController::SetInputLock(InputLockType::None);
 	concedeBtn->interactable = false;
-	availableActions.canConcede = false;
+	sentActions.canConcede = false;
 	bridge->Concede();
 	InGameUI::Instance()->messageObject->Silence();
 	if (HideOptionsMenu)

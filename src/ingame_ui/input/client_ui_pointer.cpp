@@ -112,9 +112,8 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 		CancelGrab();
 	if (!MayGrab(InputLockType::PlayCard))
 		return;
-	if (!ActionChecks::CanPlayCard(availableActions, card.id)) {
-		Refuse(
-			Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
+	if (!ActionChecks::CanPlayCard(OpenActions(), card.id)) {
+		Refuse(Refusals::OfCard(OpenActions(), card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
 		return;
 	}
 
@@ -129,7 +128,7 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
 	if (!MayGrab(InputLockType::AttackWithMonkey))
 		return;
-	if (!ActionChecks::CanAttackWithMonkey(availableActions, monkey.GetId())) {
+	if (!ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
 		Refuse(Refusals::OfMonkey(monkey.Variables()));
 		return;
 	}
@@ -143,21 +142,21 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseHeroPower))
 		return;
 	heroUI->PressAbility(abilityIndex);
-	if (ActionChecks::CanUseHeroPower(availableActions, abilityIndex))
+	if (ActionChecks::CanUseHeroPower(OpenActions(), abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
 	else
 		Refuse(Refusals::OfAbility(
-			availableActions, abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
+			OpenActions(), abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
 }
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 {
 	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseConsumable))
 		return;
-	if (ActionChecks::CanUseConsumable(availableActions, consumable.id))
+	if (ActionChecks::CanUseConsumable(OpenActions(), consumable.id))
 		grab = std::make_unique<ConsumableGrab>(*this, consumable);
 	else
-		Refuse(Refusals::OfConsumable(availableActions, consumable.id));
+		Refuse(Refusals::OfConsumable(OpenActions(), consumable.id));
 }
 
 void ClientUI::UpdateGrab()

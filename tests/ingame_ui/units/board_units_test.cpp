@@ -212,9 +212,9 @@ TEST_F(BoardUnitsTest, AMonkeyGlowsWhileItCanShootAndCountsDownItsReload)
 		Step(2);
 		return IsShown(monkey.Object(), "readyGlow");
 	};
-	half->availableActions.isActivePlayer = true;
+	half->sentActions.isActivePlayer = true;
 	EXPECT_FALSE(glows());
-	half->availableActions.canAttackWithMonkeys = {{.id = monkey.id}};
+	half->sentActions.canAttackWithMonkeys = {{.id = monkey.id}};
 	EXPECT_TRUE(glows());
 	monkey.ToggleReadyVFX(false);
 	EXPECT_FALSE(glows());
