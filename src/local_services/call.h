@@ -27,6 +27,7 @@ struct Call {
 	// The member must be there and within the bounds. Lengths are in bytes.
 	std::string Text(std::string_view member, size_t longest = kLongestText) const;
 	int64_t Integer(std::string_view member, int64_t lowest, int64_t highest) const;
+	Vessa::Texts TextList(std::string_view member, size_t most) const;
 
 	// Nothing for a member that is missing or null.
 	Vessa::MaybeText OptionalText(std::string_view member, size_t longest = kLongestText) const;

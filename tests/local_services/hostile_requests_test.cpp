@@ -144,7 +144,8 @@ const Row kRows[] = {
 		CanBeLeft},
 	{"matchmaking/remove", R"({"matchID":"NOSUCH"})", {R"({"matchID":"$theirs"})"}, OpenALobby, CanBeLeft},
 	{"matchmaking/play", R"({"bucket":"ranked","identifier":"$own"})",
-		{R"({"identifier":"$other"})", R"({"bucket":"Tutorial"})"}},
+		{R"({"identifier":"$other"})", R"({"bucket":"Tutorial"})",
+			Json{{"matchmakingVersionArray", std::vector<std::string>(100, "1.0")}}.dump()}},
 	{"matchmaking/play/cancel", R"({"bucket":"$theirs","identifier":"$own"})", {R"({"identifier":"$other"})"}, BeginASearch,
 		CanBeCancelled},
 };

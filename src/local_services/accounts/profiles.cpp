@@ -44,12 +44,9 @@ Json Search(Database& database, const Call& call)
 {
 	if (call.Text("method") != "qmapiID")
 		throw Refusal(kAccessDenied);
-	const auto keys = call.body.Require("keys").As<Vessa::Texts>();
-	if (keys.size() > kMostKeysInASearch)
-		throw Refusal(kInvalidRequest);
 
 	Json users = Json::object();
-	for (const std::string& key : keys) {
+	for (const std::string& key : call.TextList("keys", kMostKeysInASearch)) {
 		if (const auto user = Users::FindPublic(database, key))
 			users[key] = {{"qmapiID", key}, {"displayName", user->displayName}, {"safeName", user->safeName}};
 	}

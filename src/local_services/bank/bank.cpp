@@ -155,9 +155,7 @@ bool Bank::CanCraft(const AccountWallets& wallets, const Vessa::Texts& stats, in
 
 Json Bank::Balances(const Call& call) const
 {
-	const Texts names = call.body.Require("wallets").As<Texts>();
-	if (names.size() > kMostWalletsAtOnce)
-		throw Refusal(kInvalidRequest);
+	const Texts names = call.TextList("wallets", kMostWalletsAtOnce);
 
 	// Opponents see each other's rank.
 	if (names != Texts{Orvel::RankedSeasonSettings::WalletKeys::WalletId})

@@ -13,12 +13,22 @@ using enum GameType;
 constexpr GameType kCreatedTypes[] = {Tutorial, Adventure, DailyChallenge, BossBattle, FakeRankedDuel, PrivateMatch};
 constexpr GameType kSearchedTypes[] = {RankedDuel, RankedSeason};
 
+// Each search is compared with all that wait.
+constexpr size_t kMostVersions = 16;
+
 GameType TypeOfBucket(const Call& call, std::span<const GameType> allowed)
 {
 	const auto found = std::ranges::find(allowed, call.Text("bucket"), GameTypeExtensions::GetMatchmakingBucket);
 	if (found == allowed.end())
 		throw Refusal(kInvalidRequest);
 	return *found;
+}
+
+// None, or the game's own and then those that it can play with.
+Vessa::Texts VersionsOf(const Call& call)
+{
+	constexpr const char* kMember = "matchmakingVersionArray";
+	return call.body[kMember].IsNull() ? Vessa::Texts() : call.TextList(kMember, kMostVersions);
 }
 
 // A search may leave its player out, but not name another.
@@ -33,9 +43,9 @@ GameType SearchedType(const Call& call)
 
 bool Matchmaking::Search::Suits(const Search& other) const
 {
-	const bool shareAVersion =
-		versions == other.versions || std::ranges::find_first_of(versions, other.versions) != versions.end();
-	return IsOpen() && !isPassedOver && type == other.type && call.account != other.call.account && shareAVersion;
+	if (type != other.type || call.account == other.call.account || isPassedOver || !IsOpen())
+		return false;
+	return versions == other.versions || std::ranges::find_first_of(versions, other.versions) != versions.end();
 }
 
 Matchmaking::Matchmaking(LocalServices& services) : lobbies(services), options(services.options)
@@ -111,8 +121,7 @@ Task<Json> Matchmaking::Play(Call call)
 
 std::shared_ptr<Matchmaking::Search> Matchmaking::BeginSearch(const Call& call)
 {
-	const auto search =
-		std::make_shared<Search>(call, SearchedType(call), call.body["matchmakingVersionArray"].As<Vessa::Texts>());
+	const auto search = std::make_shared<Search>(call, SearchedType(call), VersionsOf(call));
 	const auto isOwn = [&](const auto& other) { return other->IsOpen() && other->call.account == call.account; };
 	if (std::ranges::count_if(searches, isOwn) >= std::ptrdiff_t{Lobbies::kMostForAnAccount})
 		throw Refusal(kTooManyRequests);

@@ -30,8 +30,6 @@ private:
 
 		Call call;
 		GameType type = GameType::None;
-
-		// The game's own, and then those that it can play with.
 		Vessa::Texts versions;
 		std::optional<Lobbies::Reservation> found;
 		bool isCancelled = false;
