@@ -294,8 +294,9 @@ private:
 	ZuvCollection<int> actionCount;
 	ZuvCollection<int> timeOutCount;
 
-	// How many hand-overs a side has let pass without a report in time, and when the first report of the last one came.
-	ZuvCollection<int> missedSwitches;
+	// How many hand-overs a side has yet to report in time, to make up for those that it has not, and when the first report of
+	// the last one came.
+	ZuvCollection<int> owedReports;
 	float firstReportTime = 0;
 
 	// 1 once the side's screen is ready for the hand-over.

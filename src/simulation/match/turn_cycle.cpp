@@ -14,10 +14,12 @@ namespace {
 constexpr int kPauseAfterPlimpsMilliseconds = 1000;
 
 // Two people see the same turn, so the one who has seen it to its end need not wait for long. Each time that the other does not
-// report, or later than the longest scene on a slow machine explains, half as long will do.
+// report, or later than the longest scene on a slow machine explains, half as long will do, until reports in time have made up
+// for it. With fewer of those, whoever is late on purpose could hold the other up for longer.
 constexpr float kLongestSwitchForOne = 45;
 constexpr float kLateReport = 12;
 constexpr int kMostHalvings = 2;
+constexpr int kReportsForAMissedOne = 3;
 
 int64_t StormEffectId()
 {
@@ -150,15 +152,18 @@ void MatchSimulator::SwitchActivePlayers(int round, int turn, int side, bool for
 	if (!forced)
 		endTurnReadyCount[side] = 1;
 	if (!forced && !endTurnReadyCount.AllSet()) {
-		const int halvings = std::min(missedSwitches[1 - side], kMostHalvings);
+		const int halvings = (owedReports[1 - side] + kReportsForAMissedOne - 1) / kReportsForAMissedOne;
 		if (!localMatch)
 			endTurnTimer = std::min(endTurnTimer, kLongestSwitchForOne / (1 << halvings));
 		firstReportTime = gameTimer;
 		return;
 	}
 	const bool isLate = !forced && gameTimer - firstReportTime > kLateReport;
-	for (int each = 0; each < kSides; ++each)
-		missedSwitches[each] += !endTurnReadyCount[each] || (isLate && each == side);
+	for (int each = 0; each < kSides; ++each) {
+		const bool isInTime = endTurnReadyCount[each] && !(isLate && each == side);
+		owedReports[each] =
+			std::clamp(owedReports[each] + (isInTime ? -1 : kReportsForAMissedOne), 0, kMostHalvings * kReportsForAMissedOne);
+	}
 
 	Player& previous = GetCurrentPlayer();
 	endTurnTimer = -1;

@@ -175,12 +175,13 @@ TEST_F(Turns, WhoeverHasSeenTheTurnWaitsLessForTheOtherEachTime)
 	}
 }
 
-TEST_F(Turns, AReportLongAfterTheOthersCountsAsNone)
+TEST_F(Turns, AReportLongAfterTheOthersCountsAsNoneUntilThreeInTimeMakeUpForIt)
 {
 	const auto waitForSide1 = [&](float longest, float reportsAfter) {
 		const int round = sim.currentRound, turn = sim.playerTurn;
 		match.Side(turn).PlayerEndTurn();
 		match.Side(0).PlayerTransitionReady(round, turn);
+		EXPECT_EQ(sim.endTurnTimer, longest);
 		match.Tick(std::min(longest, reportsAfter));
 		EXPECT_EQ(sim.playerTurn == turn, reportsAfter < longest) << longest;
 		match.Side(1).PlayerTransitionReady(round, turn);
@@ -192,6 +193,9 @@ TEST_F(Turns, AReportLongAfterTheOthersCountsAsNone)
 	waitForSide1(22.5f, 1);
 	waitForSide1(22.5f, 22);
 	waitForSide1(11.25f, 44);
+	for (const float longest : {11.25f, 11.25f, 11.25f, 22.5f, 22.5f, 22.5f, 45.0f})
+		waitForSide1(longest, 1);
+	waitForSide1(45, 44);
 }
 
 TEST_F(Turns, AnIdleTimeOutShortensTheNextTurn)
