@@ -28,14 +28,8 @@ constexpr int kSpread = 2;
 // A tier has AIs from so many places. With only one, whoever has climbed as far as they can would lose nearly all their matches.
 constexpr int kLadderSpread = 5;
 
-// Whoever gives up sooner, or only ends their turns, may want an easier opponent for the day's quests.
+// Whoever gives up sooner, or has not played, may want an easier opponent for the day's quests.
 constexpr int kRoundsOfADefeat = 3;
-constexpr int kRoundsForACard = 2;
-
-bool IsFought(const MatchEffort& effort)
-{
-	return effort.rounds >= kRoundsOfADefeat && effort.cardsPlayed >= effort.rounds / kRoundsForACard;
-}
 
 int64_t TierIn(const Season& season, const AccountWallets& wallets)
 {
@@ -59,7 +53,8 @@ void NoteDuel(AccountWallets& wallets, GameType type, const Performance& perform
 	const int64_t place = wallets.Amount(kWallet, kPlace);
 	if (performance.result == MatchResult::Win)
 		wallets.Set(kWallet, kPlace, std::min(place + 1, kHighestPlace));
-	else if (performance.result != MatchResult::Draw && IsFought(performance.effort))
+	else if (performance.result != MatchResult::Draw && performance.effort.rounds >= kRoundsOfADefeat &&
+		performance.effort.HasPlayed())
 		wallets.Set(kWallet, kPlace, place - kStepsForADefeat);
 }
 

@@ -23,9 +23,6 @@ namespace {
 constexpr const char* kBossDayClaim = "BossDay";
 constexpr const char* kBattlegroundClaim = "BattlegroundWin";
 
-// Whoever plays finds at least one card to play in so many.
-constexpr int kRoundsForACard = 2;
-
 int LastTierOf(const Season& season)
 {
 	return static_cast<int>(season.tiers->size()) - 1;
@@ -188,8 +185,7 @@ int ExperienceFor(const XpSettings& settings, const MatchEffort& effort, MatchRe
 		(result == MatchResult::Quit && effort.rounds < settings.turnToGainXpOnQuit))
 		return 0;
 
-	// Only to end one's turns until the match is lost is not to play.
-	if (result != MatchResult::Win && effort.cardsPlayed < effort.rounds / kRoundsForACard)
+	if (result != MatchResult::Win && !effort.HasPlayed())
 		return 0;
 	const double sum = static_cast<double>(settings.startingXp) + settings.GetHeroDamageXp(effort.heroDamage) +
 		settings.GetCardsPlayedXp(effort.cardsPlayed) + settings.GetRoundsPlayedXp(effort.rounds);

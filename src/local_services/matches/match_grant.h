@@ -19,6 +19,9 @@ class AccountWallets;
 enum class MatchResult { Win, Draw, Loss, Quit };
 
 struct MatchEffort {
+	// Whoever does finds at least one card in two rounds. Only to end one's turns until the match is lost is not to play.
+	bool HasPlayed() const { return cardsPlayed >= rounds / 2; }
+
 	int heroDamage = 0;
 	int cardsPlayed = 0;
 	int rounds = 0;
