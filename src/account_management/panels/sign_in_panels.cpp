@@ -3,8 +3,11 @@
 #include "account_management/account_calls.h"
 #include "account_management/typed_input.h"
 #include "common/basics/strings.h"
+#include "settings/document/account_config.h"
 #include "vessa/client/account_controller.h"
 #include "vessa/vessa_account.h"
+
+#include <fmt/format.h>
 
 namespace AccountScreens {
 

@@ -3,6 +3,7 @@
 // The pages that lead a player without an account to a way of signing in.
 
 #include "account_management/panels/panel.h"
+#include "engine/animation/animator.h"
 #include "engine/core/ordered_map.h"
 
 namespace AccountScreens {
