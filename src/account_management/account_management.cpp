@@ -13,6 +13,7 @@
 #include "engine/scene/templates.h"
 #include "engine/ui/drop_down.h"
 #include "settings/document/account_config.h"
+#include "vessa/vessa_account.h"
 
 namespace AccountScreens {
 
@@ -128,7 +129,10 @@ void AccountManagement::Refresh()
 		panel->Close();
 
 	if (auto account = host.getVessaAccount()) {
-		OpenPanel<AccountInfoPanel>({.VessaAccount = std::move(account)});
+		if (const std::string& code = account->Info().recoveryCode; !code.empty())
+			OpenPanel<ChildConfirmationPanel>({.RecoveryCode = code});
+		else
+			OpenPanel<AccountInfoPanel>({.VessaAccount = std::move(account)});
 	} else if (PlayerAge) {
 		OpenAppropriateConsentPanel(*PlayerAge);
 	} else {

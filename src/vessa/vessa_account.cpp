@@ -29,4 +29,10 @@ void VessaAccount::UpdateInfo(const UserModel& newInfo)
 		ModifiedEvent(*this);
 }
 
+void VessaAccount::ForgetRecoveryCode()
+{
+	info.recoveryCode.clear();
+	ModifiedEvent(*this);
+}
+
 } // namespace Vessa

@@ -45,6 +45,9 @@ public:
 	// Merges a newer record of this account.
 	void UpdateInfo(const UserModel& newInfo);
 
+	// The player has written it down, so that no device needs to keep it.
+	void ForgetRecoveryCode();
+
 	const std::string id;
 
 	// The record has changed.

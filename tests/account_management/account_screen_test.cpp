@@ -1,13 +1,18 @@
 #include "menus/startup/account_screen.h"
 
 #include "engine/graphics/screen.h"
+#include "engine/system/files.h"
+#include "engine/system/user_folders.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/toggle.h"
 #include "menus/framework/menu_manager.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/game_test.h"
 #include "user/game.h"
+#include "user/player_service.h"
 #include "user/zuv_player.h"
+#include "vessa/client/files/file_codec.h"
+#include "vessa/client/local_storage/player_storage_paths.h"
 
 namespace {
 
@@ -59,7 +64,7 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	EXPECT_FALSE(SignInAgain({.email = "ann@example.org", .password = "rope ladder"}).session.empty());
 }
 
-TEST_F(AccountScreen, AChildSeesTheRecoveryCodeAlsoWhenTheFirstSyncFails)
+TEST_F(AccountScreen, AChildSeesTheRecoveryCodeUntilItIsWrittenDownAlsoWhenTheFirstSyncFails)
 {
 	BootToTitle();
 	OpenFromTitle("9");
@@ -72,8 +77,29 @@ TEST_F(AccountScreen, AChildSeesTheRecoveryCodeAlsoWhenTheFirstSyncFails)
 
 	const Vessa::UserModel& user = Player().GetVessaAccount()->Info();
 	EXPECT_THAT(user.recoveryCode, testing::StartsWith(user.shortCode + "-"));
-	EXPECT_EQ(Find<Text>("codeBox/code").GetText(), user.recoveryCode);
+	const std::string code = user.recoveryCode;
+	EXPECT_EQ(Find<Text>("codeBox/code").GetText(), code);
+
+	QuitGame();
+	BootToTitle();
+	Press("playBtn");
+	WaitForText(code);
+	WaitForScreen(MenuNames::AccountManagement);
+	PressKey(Key::Escape);
 	Press("finishButton");
+	WaitForScreen(MenuNames::Lobby);
+
+	const auto passwords = Game::PlayerService()->Options()->passwordGeneratorForPlayerSaves;
+	QuitGame();
+	const std::string folder = UserFolders::Persistent() + "/vessa/PRODUCTION/current";
+	for (const std::string& name : Files::ListFiles(folder)) {
+		const Bytes copy = Files::Read(Files::Join(folder, name));
+		if (name.starts_with(Vessa::Client::kIdentityFileName))
+			EXPECT_THAT(Vessa::Client::FileCodec::Decode(std::span(copy).subspan(44), passwords), Not(testing::HasSubstr(code)))
+				<< name;
+	}
+	BootToTitle();
+	Press("playBtn");
 	WaitForScreen(MenuNames::Lobby);
 }
 

@@ -236,6 +236,7 @@ TEST_F(OwnAccount, AChildConfirmsADeletionWithTheUserId)
 {
 	Show();
 	Finish(pages->AccountController().LogInToNewChildAccount());
+	account->ForgetRecoveryCode();
 	pages->Refresh();
 	Settle();
 	Press("deleteAccountBtn");

@@ -124,7 +124,9 @@ Task<> ChildConfirmationPanel::SaveNewName()
 
 void ChildConfirmationPanel::Finish()
 {
-	Controller().PlayerSignInCompleted(&Controller().Account()->Info());
+	const auto account = Controller().Account();
+	account->ForgetRecoveryCode();
+	Controller().PlayerSignInCompleted(&account->Info());
 }
 
 } // namespace AccountScreens

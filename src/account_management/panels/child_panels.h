@@ -26,7 +26,8 @@ struct ChildConfirmationPanelData {
 	std::string RecoveryCode;
 };
 
-// Shows the new account's recovery code, offers to mail it, and rolls a name. There is no way back from here.
+// Shows the new account's recovery code, offers to mail it, and rolls a name. There is no way back from here, and it comes again
+// at every start until the player has written the code down.
 class ChildConfirmationPanel : public AccountManagementPanel<ChildConfirmationPanelData> {
 public:
 	Ref<Text> recoveryCodeText;

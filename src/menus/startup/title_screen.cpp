@@ -122,7 +122,7 @@ Task<> TitleScreen::Play()
 	// Without a player, the game has said why, and the cover stays behind its popup.
 	if (!player)
 		co_return;
-	if (!player->HasVessaAccount()) {
+	if (!player->HasVessaAccount() || !player->GetVessaAccount()->Info().recoveryCode.empty()) {
 		playAwaitsSignIn = true;
 		co_return co_await OpenAccountScreen(!RemovedAccounts::HasSeenAnAccount(), {.showTransition = true});
 	}

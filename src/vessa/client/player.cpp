@@ -214,9 +214,14 @@ Task<bool> PlayerBase::CheckWhetherPlayingOnAnotherDevice(Task<> resolveTask)
 void PlayerBase::SaveIdentity(const VessaAccount& changed)
 try {
 	SavedIdentity identity = identityFile->content.value_or(SavedIdentity());
-	if (!identity.MixInPropertiesFrom(changed.GetModel()))
+	const bool forgetsCode = changed.Info().recoveryCode.empty() && std::exchange(identity.recoveryCode, std::nullopt);
+	if (!identity.MixInPropertiesFrom(changed.GetModel()) && !forgetsCode)
 		return logger->Log(TRACE, "Player:: -> identity file not changed");
 	identityFile->SetContentAndSave(std::move(identity));
+
+	// The first save has left the code in the copy beside the file.
+	if (forgetsCode)
+		identityFile->Save();
 	logger->Log(TRACE, "Player:: -> saved updated identity file");
 } catch (const std::system_error& failure) {
 	// On a full disk the player can still sign in and play. The next change, or the next load, tries again.

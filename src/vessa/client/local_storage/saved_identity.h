@@ -4,7 +4,7 @@
 
 namespace Vessa::Client {
 
-// Who is signed in, kept from run to run. It holds the session and the recovery code.
+// Who is signed in, kept from run to run. It holds the session and, until the player has written it down, the recovery code.
 struct SavedIdentity {
 	// Whether anything changed.
 	bool MixInPropertiesFrom(const VessaAccountModel& source);
