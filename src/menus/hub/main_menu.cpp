@@ -61,6 +61,11 @@ void MainMenu::OnCreate()
 	Listen(dailyRewardBtn->onClick, &MainMenu::DailyRewardClicked);
 	Listen(dailyChallengeBtn->onClick, &MainMenu::DailyChallengeClicked);
 	Listen(bossBattleBtn->onClick, &MainMenu::BossBattleClicked);
+	Listen(endCampaignBtn->onClick, &MainMenu::PlayClicked);
+	Listen(closeFarewellBtn->onClick, [this] {
+		Audio::PlayClick();
+		endOfCampaignPopup->SetActive(false);
+	});
 
 	player = Game::Player();
 	if (!player)
@@ -113,6 +118,8 @@ bool MainMenu::HasCustomEscKey()
 		return true;
 	if (dailyRewardPopup->IsShowing())
 		dailyRewardPopup->Hide();
+	else if (endOfCampaignPopup->IsActive())
+		endOfCampaignPopup->SetActive(false);
 	else
 		topBar->ToggleQuit();
 	return true;

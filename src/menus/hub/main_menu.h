@@ -49,10 +49,15 @@ public:
 	Ref<SceneObject> bossBattleGlow;
 	Ref<SceneObject> bossBattleTick;
 
+	// The market's, for whoever did not go back there from its last lesson.
+	Ref<SceneObject> endOfCampaignPopup;
+	Ref<Button> endCampaignBtn;
+	Ref<Button> closeFarewellBtn;
+
 	FIELDS_WITH_BASE(Menu, topBar, leftButtons, playBtn, playerProfileBtn, playerProfilePopup, inbox, lastGamePlayedBtn,
 		buildInfo, questsContainer, dailyQuests, weeklyQuests, dailyChallengeBtn, dailyChallengeGlow, dailyChallengeTick,
 		dailyRewardBtn, dailyRewardGlow, dailyRewardTick, dailyRewardWarning, dailyRewardPopup, bossBattleBtn, bossBattleIcon,
-		bossBattleGlow, bossBattleTick)
+		bossBattleGlow, bossBattleTick, endOfCampaignPopup, endCampaignBtn, closeFarewellBtn)
 
 protected:
 	void OnCreate() override;
@@ -78,6 +83,7 @@ private:
 
 	// These are in opening_popups.cpp.
 	Task<> ShowMainMenuPopups();
+	Task<> ShowFarewell();
 	Task<> TryShowBossBattleEndedPopup();
 	Task<> ClaimBossEnd();
 

@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
 #include "common/text/format.h"
 #include "engine/core/global_state.h"
 #include "menus/common/ended_seasons.h"
@@ -39,13 +40,21 @@ void ReportBossRewards(const BossBattleEvent& event, const Vessa::Wallets& rewar
 
 Task<> MainMenu::ShowMainMenuPopups()
 {
-	co_await ClaimMissedLessonRewards(player, this);
+	const std::vector<CampaignId> ended = co_await ClaimMissedLessonRewards(player, this);
+	if (Exists() && std::ranges::count(ended, CampaignId::Campaign2) > 0)
+		co_await ShowFarewell();
 	if (Exists())
 		co_await ShowEndedSeasons(player, this);
 	if (Exists())
 		co_await TryShowBossBattleEndedPopup();
 	if (Exists())
 		co_await inbox->TryShowPatchNotes();
+}
+
+Task<> MainMenu::ShowFarewell()
+{
+	endOfCampaignPopup->SetActive(true);
+	return TaskExtensions::WaitUntil([popup = endOfCampaignPopup] { return !popup || !popup->IsActive(); });
 }
 
 // A player who leaves the screen too soon hears of it the next time.

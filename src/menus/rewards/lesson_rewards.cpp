@@ -35,8 +35,9 @@ Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, C
 	co_return result;
 }
 
-Task<> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker)
+Task<std::vector<CampaignId>> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker)
 {
+	std::vector<CampaignId> ended;
 	PlayerXPManager::RewardList rewards, spares;
 	for (const CampaignId id : kStarterCampaigns) {
 		const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(id);
@@ -47,9 +48,12 @@ Task<> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component
 			const VessaPurchaseResult result = co_await ClaimLessonReward(player, id, *step);
 			rewards.push_back(result.rewards);
 			spares.push_back(result.sharedRewards);
+			if (result.success && step == campaign->campaignSteps.back())
+				ended.push_back(id);
 		}
 	}
 	const Vessa::Wallets all = PlayerXPManager::GetMergedRewards(rewards);
 	if (asker && !all.empty())
 		co_await MenuPopups::ShowRewardsPanel(all, PlayerXPManager::GetMergedRewards(spares));
+	co_return ended;
 }

@@ -15,5 +15,5 @@ constexpr CampaignId kStarterCampaigns[] = {
 Task<VessaPurchaseResult> ClaimLessonReward(std::shared_ptr<ZuvPlayer> player, CampaignId campaign, const CampaignStepData& step);
 
 // Claims what is left of all lessons won, for whoever did not come back to their page from the match, and shows it while the
-// asker exists. What fails is tried again the next time.
-Task<> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker);
+// asker exists. What fails is tried again the next time. Gives the campaigns whose last lesson was among them.
+Task<std::vector<CampaignId>> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer> player, Ref<Component> asker);

@@ -117,7 +117,7 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 	EXPECT_EQ(Player().PlayerCurrencyManager->GetTotalCardPacks(), packs);
 }
 
-TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAtTheNextStart)
+TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAndInvitedAtTheNextStart)
 {
 	CompleteCampaign(*this, CampaignId::Campaign1);
 	WinLastStepOf(CampaignId::Campaign2);
@@ -127,6 +127,19 @@ TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAtTheNextS
 	EXPECT_EQ(CountPyralisDecks(), 1);
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign1, StarterCampaign1_Step4));
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
+	EXPECT_FALSE(IsShown("endOfCampaignPopup"));
+
+	WaitUntil("the invitation", [this] {
+		PressKey(Key::Escape);
+		Wait(500ms);
+		return IsShown("endOfCampaignPopup");
+	});
+	Press("endCampaignBtn");
+	WaitForScreen(MenuNames::GameModes);
+	EXPECT_TRUE(IsShown("multiplayerTab"));
+	QuitAndStartAgain();
+	Wait(2s);
+	EXPECT_FALSE(IsShown("endOfCampaignPopup"));
 }
 
 TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
