@@ -53,6 +53,16 @@ void WatchForSilence(const Descriptor& socket)
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, 15);
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, 10);
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPCNT, 3);
+	SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, 45'000);
+}
+
+// What is lost is sent again later and later, so that a line that was gone for nine seconds could stay silent for eighteen. Linux
+// 6.15 and later let us ask for every two seconds; the second value keeps the connection for as long as before.
+void RepeatSoon(const Descriptor& socket)
+{
+	constexpr int kLongestPauseOption = 44;
+	SetOption(socket, IPPROTO_TCP, kLongestPauseOption, 2'000);
+	SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, 15 * 60'000);
 }
 
 // Blocks, unless the flags say that the host is numeric. The list is never empty.
@@ -161,8 +171,9 @@ Task<std::shared_ptr<TcpConnection>> TcpConnection::Connect(std::string host, ui
 			outcome = ConnectOutcome(attempt);
 		}
 		if (outcome == 0) {
-			WatchForSilence(attempt);
-			co_return std::make_shared<TcpConnection>(std::move(attempt));
+			const auto connection = std::make_shared<TcpConnection>(std::move(attempt));
+			WatchForSilence(connection->socket);
+			co_return connection;
 		}
 	}
 	Fail("connect to", host, port, outcome);
@@ -171,6 +182,7 @@ Task<std::shared_ptr<TcpConnection>> TcpConnection::Connect(std::string host, ui
 TcpConnection::TcpConnection(Descriptor connected) : socket(std::move(connected))
 {
 	SwitchOn(socket, IPPROTO_TCP, TCP_NODELAY);
+	RepeatSoon(socket);
 }
 
 void TcpConnection::Send(std::span<const uint8_t> bytes)

@@ -54,6 +54,8 @@ Task<LatencyPackage> RemoteServerBridge::GetLatency(bool canIgnoreTimeout)
 
 void RemoteServerBridge::TakePong(int id)
 {
+	// Also a late answer comes from somebody who is there.
+	unansweredProbes = 0;
 	if (!IsAwaitingPong() || probe->id != id)
 		return;
 	probe->received = true;

@@ -7,7 +7,8 @@
 // stops reading or keeps sending what no client sends is let go; it costs the host neither time nor memory.
 class RemoteServerBridge final : public ServerBridge {
 public:
-	static constexpr int kMostUnansweredProbes = 3;
+	// Fifteen seconds of silence. An altered client that feigns them gains nothing, since the match and its timers go on.
+	static constexpr int kMostUnansweredProbes = 4;
 	static constexpr int kDamageTolerated = 8;
 
 	// Several whole matches' worth.

@@ -155,12 +155,16 @@ void HostedMatch::TellOperators(const SetupContext& setup, std::string_view what
 		EngineLog::Warning(fmt::format("Account {} has brought to a match what it may not: {}", setup.vessaId, what));
 }
 
-void HostedMatch::PlayerDropped(const MatchSimulator& sim, int side)
+void HostedMatch::PlayerDropped(MatchSimulator& sim, int side)
 {
 	if (!wasLeftBeforeStart)
 		wasLeftBeforeStart = !Counts(sim, side == 0 ? EndMatchWinner::Player1 : EndMatchWinner::Player0);
 	if (!sim.matchStarted && !sim.matchEnded)
 		NoteLeaver(sim, side);
+
+	// The rules would accept the map for whoever is gone, and have the other load a match that is none.
+	if (sim.matchState == MatchSimulator::MatchState::Map && !sim.localMatch)
+		sim.GetPlayer(side).PlayerConcede({.wasDisconnect = true});
 }
 
 // Before the first turn, whoever goes has not come to the match. Only the first to do so has left somebody.

@@ -29,7 +29,7 @@ public:
 	void ClientRefused(const SetupContext& setup, const std::string& what) override;
 	void MatchFailed(const std::string& reason) override;
 
-	void PlayerDropped(const MatchSimulator& sim, int side) override;
+	void PlayerDropped(MatchSimulator& sim, int side) override;
 	void MatchEnded(const EndMatchEvent& end) override
 	{
 		wasGivenUp = end.hasConceded && !end.wasDeckOut;

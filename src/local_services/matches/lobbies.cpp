@@ -155,20 +155,8 @@ void Lobbies::Sweep()
 			if (!lobby.IsOver() && (lobby.IsAwaited(seat, patience) || lobby.IsLost(seat)))
 				Leave(lobby, seat);
 		}
-		if (!lobby.IsOver() && !lobby.isAgainstAI && lobby.session && lobby.session->HasMatchStarted())
-			EndDesertedChoice(lobby);
 	}
 	lobbies.remove_if([](const Lobby& lobby) { return lobby.IsOver(); });
-}
-
-// The rules would accept the map for whoever is gone, and have the other load a match that is none.
-void Lobbies::EndDesertedChoice(const Lobby& lobby)
-{
-	MatchSimulator& match = *lobby.session->matchSimulator;
-	for (int seat = 0; seat < kSides; ++seat) {
-		if (match.matchState == MatchSimulator::MatchState::Map && lobby.session->playerBridges[seat]->HasTimedOut())
-			match.GetPlayer(seat).PlayerConcede({.wasDisconnect = true});
-	}
 }
 
 void Lobbies::ConcedeRunningMatches()

@@ -108,7 +108,6 @@ private:
 
 	Reservation Reserve(Lobby& lobby, int seat, const Searcher& holder, std::string ticket);
 	void Leave(Lobby& lobby, int seat);
-	void EndDesertedChoice(const Lobby& lobby);
 	Lobby* Find(const std::string& ticket);
 	std::optional<Admission> Admit(const JoinMatchMessage& join);
 	MatchTerms::Opponent OpponentOf(const Lobby& lobby) const;

@@ -158,18 +158,30 @@ Task<> ServerSession::BothPlayersAdded()
 	hasMatchStarted = true;
 }
 
+// As patiently as in the match. Both are asked each time, since a client gives up a server that asks it nothing.
 Task<bool> ServerSession::AreBothConnected()
 {
-	const ZuvCollection probes(playerBridges[0]->GetLatency(true), playerBridges[1]->GetLatency(true));
-	for (int seat = 0; seat < kSides; ++seat) {
-		const LatencyPackage latency = co_await probes[seat];
-		if (isShutdown)
-			co_return false;
-		if (latency.latencySeconds < 0)
-			NoteDropped(seat);
-		ReportLatency(latency);
+	for (;; co_await Delay(kWatchdogPeriod)) {
+		const ZuvCollection probes = Probe(false);
+		bool haveBothAnswered = true;
+		for (int seat = 0; seat < kSides; ++seat) {
+			const LatencyPackage latency = co_await probes[seat];
+			if (isShutdown)
+				co_return false;
+			if (playerBridges[seat]->HasTimedOut())
+				NoteDropped(seat);
+			haveBothAnswered = haveBothAnswered && latency.latencySeconds >= 0;
+			ReportLatency(latency);
+		}
+		if (haveBothAnswered || hasDropped[0] || hasDropped[1])
+			co_return !hasDropped[0] && !hasDropped[1];
 	}
-	co_return !hasDropped[0] && !hasDropped[1];
+}
+
+// Both at once, so that neither waits for the other's silence.
+ZuvCollection<Task<LatencyPackage>> ServerSession::Probe(bool mayBeAsleep) const
+{
+	return {playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep)};
 }
 
 // The rules took the map when they were made, but take effects and consumables only when the match begins.
@@ -294,9 +306,9 @@ Task<> ServerSession::CheckSeats()
 		!sim->localMatch && !parentServer.IsInProcess();
 
 	ZuvCollection<bool> active;
+	const ZuvCollection probes = Probe(sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep);
 	for (int seat = 0; seat < kSides; ++seat) {
-		const bool mayBeAsleep = sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep;
-		const LatencyPackage latency = co_await playerBridges[seat]->GetLatency(mayBeAsleep);
+		const LatencyPackage latency = co_await probes[seat];
 		if (isShutdown)
 			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();

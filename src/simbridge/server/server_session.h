@@ -90,6 +90,7 @@ private:
 
 	Task<> BothPlayersAdded();
 	Task<bool> AreBothConnected();
+	ZuvCollection<Task<LatencyPackage>> Probe(bool mayBeAsleep) const;
 	void SettleSetups();
 	void SeatPlayers(bool bothPlayersConnected);
 

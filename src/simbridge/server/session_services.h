@@ -18,8 +18,8 @@ public:
 	// Whole days since 1970, unless the settings move the start of the day.
 	virtual int CurrentDailyChallengeId() const;
 
-	// A seat was lost. From now on the rules answer for it.
-	virtual void PlayerDropped(const MatchSimulator&, int /*side*/) {}
+	// A seat was lost. From now on the rules answer for it, unless this ends the match.
+	virtual void PlayerDropped(MatchSimulator&, int /*side*/) {}
 
 	// Says how the match ended, just before its rewards are asked for.
 	virtual void MatchEnded(const EndMatchEvent&) {}

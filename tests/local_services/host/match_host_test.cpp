@@ -97,11 +97,36 @@ TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 	WirePeer ada = BeginByHand(MakeSetup("ada"));
 	const Bytes concession = ada.Framed({PlayerConcedeMessage{}});
 	ada.socket->Send(std::span(concession).first(6));
-	RunFor(8s);
+	RunFor(14s);
 	EXPECT_FALSE(silentSeat->HasTimedOut());
 
 	ExpectWinsByDisconnect(clients.back());
 	EXPECT_EQ(ada.LastWords(), Timeout);
+}
+
+TEST_F(Host, ALineThatStandsStillForElevenSecondsIsForgivenAlsoAtTheStart)
+{
+	WirePeer ada(host.Port());
+	ada.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
+	Join("bo");
+	PollUntil([&] { return ada.Read() > 0; });
+	silentSeat = session->playerBridges[0].get();
+	size_t answered = 0;
+	const auto answer = [&] {
+		for (ada.Read(); answered < ada.received.size(); ++answered) {
+			if (const auto* ping = std::get_if<PingMessage>(&ada.received[answered].message))
+				ada.Send({PongMessage{ping->id}});
+		}
+	};
+	RunFor(11s);
+	EXPECT_FALSE(session->HasMatchStarted() || clients.back().bridge->HasTimedOut());
+	EXPECT_TRUE(RunUntil([&] { return answer(), session->HasMatchStarted(); }, 5s));
+
+	for (int outage = 0; outage < 3; ++outage) {
+		RunFor(11s);
+		RunUntil([&] { return answer(), false; }, 5s);
+	}
+	EXPECT_FALSE(silentSeat->HasTimedOut() || clients.back().bridge->HasTimedOut());
 }
 
 TEST_F(Host, WhoeverPlaysTheAIMayStopTheGameForAMinute)

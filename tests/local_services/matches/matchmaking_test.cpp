@@ -182,6 +182,24 @@ TEST_F(Lobby, ComingOnlyToGoAgainIsNotComing)
 	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({bo.id}));
 }
 
+TEST_F(Lobby, WhoeverFallsSilentAtTheMapSendsTheOtherBackToSearch)
+{
+	const auto& [missed, waiting] = MeetWithoutAda();
+	WirePeer peer(Lobbies().host.Port());
+	peer.Send({JoinOfAda(missed), PlayerInfoMessage{SetupOf(ada)}});
+	ASSERT_TRUE(PollUntil([&] { return peer.Read() > 0; }));
+	peer.Send({PongMessage{std::get<PingMessage>(peer.received.at(0).message).id}});
+	for (int step = 0; step < 400 && !waiting.Last<EndMatchEvent>(); ++step) {
+		FrameLoop::Step(50ms);
+		StepFrames(3);
+		waiting.Update();
+	}
+	EXPECT_TRUE(waiting.Last<EndMatchEvent>());
+	EXPECT_EQ(waiting.Last<MoveToInGameEvent>(), nullptr);
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver({ada.id}));
+	EXPECT_EQ(WalletsOf(bo).Read(WalletKeys::kStats), Vessa::Wallet());
+}
+
 TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
 {
 	const auto& [missed, ready] = MeetWithoutAda();

@@ -223,6 +223,7 @@ TEST_F(Session, PushesOneRestartedTimerAFrameAndTheTotalEverySecond)
 TEST_F(Session, ASeatThatIsDeadAtTheStartEndsIt)
 {
 	seats[0]->latency = TaskFromResult(LatencyPackage{});
+	seats[0]->lost = true;
 	Begin(GameInfo::PrivateMatch);
 	EXPECT_FALSE(std::get<ConnectionEstablishedMessage>(seats[1]->sent.at(0)).bothPlayersConnected);
 	EXPECT_EQ(seats[1]->parting, Parting::MatchLost);
