@@ -22,6 +22,8 @@ class PreMatch;
 class Target;
 class VictoryConditionPanel;
 
+enum class ServerLoss;
+
 namespace Cards {
 class Card;
 }

@@ -184,8 +184,10 @@ void InGameUI::OnUpdate()
 		return;
 
 	// Until the rewards have come, the end panel may have no way out of its own.
-	if (!result && Bridge().HasTimedOut())
-		return ShowTimeOut();
+	const ServerLoss loss = result ? ServerLoss::None : Bridge().LossOfServer();
+	if (loss != ServerLoss::None)
+		return ShowTimeOut(loss);
+	shownLoss = loss;
 	if (activePlayer < 0 || endedGame)
 		return;
 
@@ -194,23 +196,41 @@ void InGameUI::OnUpdate()
 	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
 }
 
-void InGameUI::ShowTimeOut()
+// The message goes as soon as the server is heard again, and gives way to another when more is known.
+void InGameUI::ShowTimeOut(ServerLoss loss)
 {
 	// A server may hang up as soon as it has sent the end, which may still wait to be shown. Only a message can keep the
 	// rest waiting for ever.
 	const bool isStillShowing = !idle && (!messageObject->HasMessages() || Bridge().IsEndWaiting());
-	if (showingDisconnected || isStillShowing)
+	if (loss == shownLoss || isStillShowing)
 		return;
-	showingDisconnected = true;
-	QMDebug::LogError("Session Timed out!");
+	if (std::exchange(shownLoss, loss) == ServerLoss::None)
+		QMDebug::LogError("Session Timed out!");
 
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	const auto leave = [self = Ref(this)] {
 		if (self)
 			self->Exit(MatchExit::MainMenu);
 	};
-	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(
-		texts.GetText("DEZ.Error"), texts.GetText("NetworkException"), leave, {.canBackgroundAndEscKeyClosePopup = false}));
+	const auto isTrue = [self = Ref(this), loss] { return self && self->shownLoss == loss; };
+	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText(TextOfLoss(loss)), leave,
+		{.canBackgroundAndEscKeyClosePopup = false, .isTrue = isTrue}));
+}
+
+// The services count a duel or a ranked match for whoever is left, from the hands on, and nothing when both are lost.
+std::string_view InGameUI::TextOfLoss(ServerLoss loss) const
+{
+	if (endedGame)
+		return "NetworkException";
+	const bool counts = hasBegun && GameTypeExtensions::IsPublicMatch(match->gameInfo.GameType);
+	switch (loss) {
+	case ServerLoss::Silence:
+		return counts ? "ConnectionSilentRanked" : "ConnectionSilent";
+	case ServerLoss::BrokenOff:
+		return "MatchBrokenOff";
+	default:
+		return counts ? "ConnectionLostRanked" : "NetworkException";
+	}
 }
 
 // Panels.

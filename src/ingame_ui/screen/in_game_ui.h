@@ -184,7 +184,8 @@ private:
 	Task<> MessageHandler();
 	Task<> LoadMap(std::string sceneName);
 	void UnLoadMap();
-	void ShowTimeOut();
+	void ShowTimeOut(ServerLoss loss);
+	std::string_view TextOfLoss(ServerLoss loss) const;
 	Task<> Leave(MatchExit way);
 	void Release();
 
@@ -214,5 +215,8 @@ private:
 	bool idle = false;
 	bool endedGame = false;
 	bool exiting = false;
-	bool showingDisconnected = false;
+	bool hasBegun = false;
+
+	// What the player is being told of the connection.
+	ServerLoss shownLoss = {};
 };

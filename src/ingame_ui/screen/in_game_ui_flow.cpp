@@ -76,6 +76,7 @@ Task<> InGameUI::OnMapLoaded(int activeMap)
 
 Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 {
+	hasBegun = true;
 	storm->SetTable(start.stormDisabled, start.stormIds);
 
 	const StartMatchPlayerValues& opponent = start.playerStartingValues[Bridge().GetOpponentPlayerNumber()];

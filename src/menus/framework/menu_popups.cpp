@@ -34,6 +34,15 @@ std::function<void()> OrNothing(std::function<void()> action)
 	return action ? std::move(action) : [] {};
 }
 
+// One that another covers goes when it is back, since the two share their background.
+Task<> CloseWhenUntrue(Ref<Popup> popup, std::function<bool()> isTrue)
+{
+	while (popup && (isTrue() || popup.Get() != activePopup.Get()))
+		co_await NextFrame();
+	if (popup)
+		popup->Close();
+}
+
 bool OfferEscapeToPanel()
 {
 	const MenuPopups* host = MenuPopups::Instance();
@@ -143,6 +152,8 @@ Task<Ref<Popup>> MenuPopups::Show(PopupContent content, PopupOptions options, Te
 		{.popupTemplate = popupTemplate, .showsBackground = options.canShowBackground, .cannotWait = options.cannotWait});
 	if (popup)
 		dynamic_cast<GenericPopup&>(*popup).LoadAndShow(std::move(content), options.canBackgroundAndEscKeyClosePopup);
+	if (popup && options.isTrue)
+		CloseWhenUntrue(popup, options.isTrue);
 	co_return popup;
 }
 

@@ -13,6 +13,9 @@ struct PopupOptions {
 
 	// Does not wait for the others. The one on screen comes back after it.
 	bool cannotWait = false;
+
+	// When this no longer holds, the popup goes by itself, and none of its buttons counts as pressed.
+	std::function<bool()> isTrue;
 };
 
 // How the reward panel presents what was granted.

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr PopupOptions kNeedsAnswer = {.canBackgroundAndEscKeyClosePopup = false};
+const PopupOptions kNeedsAnswer = {.canBackgroundAndEscKeyClosePopup = false};
 
 LocalizationManager& Locs()
 {

@@ -77,8 +77,10 @@ void Lobby::OnUpdate()
 	Menu::OnUpdate();
 	if (!Exists() || IsOpening || (stage != Stage::Connecting && stage != Stage::ChoosingMap))
 		return;
-	if (bridge->HasTimedOut())
-		return TaskExtensions::RunAsync(TimeOut(), TaskExceptionHandling::Throw);
+	if (!std::exchange(isServerSilent, bridge->HasTimedOut()) && isServerSilent)
+		TimeOut();
+	if (isServerSilent)
+		return;
 
 	// Records wait for the opponent's name, or the match could begin without the opponent.
 	if (stage != Stage::ChoosingMap)
@@ -306,18 +308,21 @@ Task<> Lobby::StopFinding()
 	return finder ? finder->Leave() : Task<>();
 }
 
-Task<> Lobby::TimeOut()
+// A server may only be silent for a moment. Then the message goes again, and the players go on.
+void Lobby::TimeOut()
 {
 	QMDebug::LogError("Session Timed out!");
-	StopFinding();
-	Enter(Stage::Stuck);
-	ShowWarning("NetworkException");
-
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	co_await MenuPopups::ShowOkPopup(
-		texts.GetText("DEZ.Error"), texts.GetText("NetworkException"), {}, {.canBackgroundAndEscKeyClosePopup = false});
-	if (Exists())
-		co_await Close();
+	const bool mayReturn = bridge->LossOfServer() == ServerLoss::Silence;
+	const auto leave = [self = Ref(this)] {
+		if (self)
+			self->CloseAsync();
+	};
+	const auto isTrue = [self = Ref(this), silent = bridge.get()] {
+		return self && self->bridge.get() == silent && silent->HasTimedOut();
+	};
+	MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText(mayReturn ? "ConnectionSilent" : "NetworkException"), leave,
+		{.canBackgroundAndEscKeyClosePopup = false, .isTrue = isTrue});
 }
 
 void Lobby::Fail(std::exception_ptr failure)

@@ -81,7 +81,7 @@ private:
 	// Not beginning it.
 	void BackClicked();
 	Task<> StopFinding();
-	Task<> TimeOut();
+	void TimeOut();
 	void Fail(std::exception_ptr failure);
 
 	LobbyPlan plan;
@@ -90,6 +90,7 @@ private:
 	std::shared_ptr<MatchFinder> finder;
 	std::shared_ptr<ClientBridge> bridge;
 	HeroId opponentHero = {};
+	bool isServerSilent = false;
 
 	// After a lesson's cutscene nobody is asked about the map.
 	bool confirmsByItself = false;

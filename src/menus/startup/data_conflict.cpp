@@ -16,7 +16,7 @@
 namespace User::DataConflict {
 namespace {
 
-constexpr PopupOptions kCannotBeClosed = {.canBackgroundAndEscKeyClosePopup = false};
+const PopupOptions kCannotBeClosed = {.canBackgroundAndEscKeyClosePopup = false};
 
 PopupContent UpdateNotice()
 {

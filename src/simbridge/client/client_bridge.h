@@ -32,6 +32,10 @@ public:
 	MatchVersion version = MatchVersion::OfThisProgram();
 };
 
+// How the server's end was lost. When a silent one is heard again, the match goes on. One that breaks the match off lets it count
+// for nobody.
+enum class ServerLoss { None, Silence, Cut, BrokenOff };
+
 // The connection notice, once the opponent's name is known.
 struct ConnectionNotice : ConnectionEstablishedMessage {
 	std::string opponentName;
@@ -50,8 +54,11 @@ public:
 	// Ends the bridge's use: later commands reach nobody.
 	virtual void Stop() = 0;
 
-	// Whether the server's end is lost. The screens ask every frame.
+	// Whether the server's end is lost, perhaps only for a moment. The screens ask every frame.
 	virtual bool HasTimedOut() const = 0;
+
+	// What is known of that. A cut connection shows at once.
+	virtual ServerLoss LossOfServer() const { return HasTimedOut() ? ServerLoss::BrokenOff : ServerLoss::None; }
 
 	// The player's commands. The rules answer with records, also when they refuse.
 

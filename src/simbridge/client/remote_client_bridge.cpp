@@ -56,6 +56,7 @@ void RemoteClientBridge::HandleMessage(const IServerMessage& message)
 		lastUpdatedPing = Clock::ListeningTimeSpan();
 		return EnqueueServerMessage(PongMessage{ping->id}, true);
 	}
+	wasBrokenOff |= std::holds_alternative<PlayerDisconnectedMessage>(message);
 	if (RaiseIfLastWords(message))
 		return Stop();
 
@@ -86,7 +87,22 @@ void RemoteClientBridge::Stop()
 		connection->Close();
 }
 
+TimeSpan RemoteClientBridge::Silence() const
+{
+	return lastUpdatedPing ? Clock::ListeningTimeSpan() - *lastUpdatedPing : TimeSpan();
+}
+
 bool RemoteClientBridge::HasTimedOut() const
 {
-	return lastUpdatedPing && Clock::ListeningTimeSpan() - *lastUpdatedPing > pingTimeout;
+	return Silence() > pingTimeout;
+}
+
+ServerLoss RemoteClientBridge::LossOfServer() const
+{
+	if (wasBrokenOff)
+		return ServerLoss::BrokenOff;
+	const bool isAgainstAI = GetPlayerVessaId(GetOpponentPlayerNumber()) == SimBridge::PlayerInfo::kAiVessaId;
+	if (IsCut() || (Silence() > kLongestSilence && !isAgainstAI))
+		return ServerLoss::Cut;
+	return HasTimedOut() ? ServerLoss::Silence : ServerLoss::None;
 }

@@ -23,6 +23,10 @@ public:
 
 	// Only once the server has given a sign of life, which it does not while a seat is still empty.
 	bool HasTimedOut() const override;
+	ServerLoss LossOfServer() const override;
+
+	// After a silence of that length, the server has surely given the seat up. Against the AI it waits for longer.
+	static constexpr TimeSpan kLongestSilence = 20s;
 
 	// Whether a connection that was made has ended, from either side. A server that only falls silent does not show here.
 	bool IsCut() const { return connection && !connection->IsConnected(); }
@@ -43,10 +47,12 @@ private:
 	void Send(IServerMessage command) override { EnqueueServerMessage(std::move(command), false); }
 	void SendNextMessage();
 	bool RaiseIfLastWords(const IServerMessage& message);
+	TimeSpan Silence() const;
 
 	std::optional<MessageConnection> connection;
 	CancellationSource cts;
 	MessageCounter counter;
 	PriorityQueue<NetworkMessage> pendingMessages;
 	bool isSendingPlayerInfo = false;
+	bool wasBrokenOff = false;
 };

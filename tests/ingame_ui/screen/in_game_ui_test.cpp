@@ -50,12 +50,14 @@ protected:
 		}
 	}
 
-	void LoseServer() const
+	void LoseServer(ServerBridge::Parting parting = ServerBridge::Parting::MatchLost) const
 	{
 		const auto seat = std::make_shared<LocalServerBridge>();
 		seat->LocalInit(std::static_pointer_cast<LocalClientBridge>(Ui().Match().bridge));
-		seat->Stop(ServerBridge::Parting::MatchLost);
+		seat->Stop(parting);
 	}
+
+	void FindServer() const { LoseServer(ServerBridge::Parting::MatchOver); }
 
 	std::shared_ptr<NotingPlay> play = std::make_shared<NotingPlay>();
 };
@@ -199,6 +201,22 @@ TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 	EXPECT_EQ(log.Count("Session Timed out!"), 1);
 	ASSERT_EQ(play->exits.size(), 1u);
 	EXPECT_EQ(play->exits[0].first, MatchExit::MainMenu);
+}
+
+TEST_F(InGameUITest, TheNewsOfALostServerGoWhenItIsFoundAgain)
+{
+	StartMatch();
+	const LogCapture log;
+	for (int outage = 1; outage <= 2; ++outage) {
+		LoseServer();
+		WaitUntil([] { return MenuPopups::IsPopupActive(); });
+		FindServer();
+		Wait(100ms);
+		EXPECT_FALSE(MenuPopups::IsPopupActive());
+		EXPECT_EQ(log.Count("Session Timed out!"), outage);
+	}
+	EXPECT_TRUE(play->exits.empty());
+	EXPECT_TRUE(screen);
 }
 
 TEST_F(InGameUITest, AMatchThatEndedBeforeTheServerWasLostCounts)

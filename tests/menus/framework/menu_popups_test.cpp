@@ -97,6 +97,25 @@ TEST_F(MenuPopupsTest, WhatCannotWaitTakesThePlaceOfTheOneOnScreen)
 	EXPECT_EQ(ShownTitle(), "");
 }
 
+TEST_F(MenuPopupsTest, WhatIsTrueNoMoreGoesUnpressedOrNeverComes)
+{
+	AddHost();
+	int presses = 0;
+	bool isLost = true;
+	for (const char* title : {"Lost", "Still lost"})
+		MenuPopups::ShowOkPopup(title, "", [&] { ++presses; }, {.isTrue = [&] { return isLost; }});
+	MenuPopups::ShowOkPopup("After it", "");
+	Settle();
+	MenuPopups::ShowOkPopup("Quit?", "", {}, {.cannotWait = true});
+	Settle();
+	isLost = false;
+	Settle();
+	EXPECT_EQ(ShownTitle(), "Quit?");
+	Press("rightButton");
+	EXPECT_EQ(ShownTitle(), "After it");
+	EXPECT_EQ(presses, 0);
+}
+
 TEST_F(MenuPopupsTest, NoCallerIsLeftWaitingAndNoQueueBlocked)
 {
 	AddHost();

@@ -230,11 +230,15 @@ TEST_F(LobbySearch, ClosesAfterTellingOfAServerThatFellSilent)
 	Search();
 	AcceptAndSay({PingMessage{1}});
 	WaitUntil("the popup", [] { return MenuPopups::IsPopupActive(); }, 11s);
+	connection->Write({PingMessage{2}});
+	connection->Flush();
+	WaitUntil("its end", [] { return !MenuPopups::IsPopupActive(); }, 1s);
+	WaitUntil("another", [] { return MenuPopups::IsPopupActive(); }, 11s);
 	PressKey(Key::Escape);
 	Press("rightButton");
 	ExpectNothingLeftBehind();
 	EXPECT_EQ(wire->CountOf(kCancel), 0);
-	EXPECT_EQ(log.Count("Session Timed out!"), 1);
+	EXPECT_EQ(log.Count("Session Timed out!"), 2);
 }
 
 TEST_F(LobbySearch, GivesAPrivateMatchUpOnAServerOfAnotherVersion)

@@ -220,7 +220,7 @@ TEST_F(SoloLobby, LeadsBackToTheMainMenuWhenTheServerIsKilledInTheMatch)
 	const LogCapture log;
 	wire->offline = true;
 	RestartServices();
-	WaitForText("The connection was lost");
+	WaitForText("The match was broken off");
 	Press("rightButton");
 	ExpectNothingLeftBehind();
 	EXPECT_THAT(log.Messages(LogSeverity::Error), ElementsAre("Session Timed out!"));

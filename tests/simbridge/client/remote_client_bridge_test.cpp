@@ -136,9 +136,25 @@ TEST_F(RemoteClient, ACutConnectionShowsAsATimeOutTenSecondsAfterTheLastPing)
 	bridge->EndTurn();
 	StepFor(10s, 1s);
 	EXPECT_FALSE(bridge->HasTimedOut());
+	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::Cut);
 	StepFrames(1);
 	EXPECT_TRUE(bridge->HasTimedOut());
 	EXPECT_EQ(bridge->TryPopMessage(), nullptr);
+}
+
+TEST_F(RemoteClient, ASilentServerMayBeHeardAgainUntilItHasSurelyGivenUp)
+{
+	PingPong();
+	StepFor(11s, 1s);
+	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::Silence);
+	PingPong();
+	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::None);
+	StepFor(21s, 1s);
+	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::Cut);
+
+	server->Send({PlayerDisconnectedMessage{}});
+	server->LastWords();
+	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::BrokenOff);
 }
 
 TEST(RemoteConnect, FailsWhenNobodyListens)
