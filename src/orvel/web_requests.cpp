@@ -57,7 +57,8 @@ WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJs
 			{"Signature", Sign(config.AppId, AppFacts::VersionText(), nonce, payloadJson)}, {"SignatureV", "3"},
 			{"Version", AppFacts::VersionText()}},
 		.body = payloadJson,
-		.timeout = Config::WebRequestTimeout};
+		.timeout = Config::WebRequestTimeout,
+		.mayRepeat = true};
 }
 
 NetworkException FailureOf(const std::string& url, const WebResponse& response)

@@ -11,7 +11,7 @@ constexpr long kMaxRedirections = 8;
 // A server that never stops sending must not fill the memory.
 constexpr size_t kLargestBody = 64 << 20;
 
-// In seconds. A server that closes an idle connection at the moment of its next use would cost a request that is sent only once.
+// In seconds. Servers soon close an idle connection, and a request that meets the close has lost its way there and back.
 constexpr long kLongestIdle = 1;
 
 // In seconds. From a server that answers with a file, nothing at all comes for so long only when it hangs.
@@ -71,8 +71,6 @@ public:
 
 	WebResponse TakeResponse()
 	{
-		if (outcome == CURLE_ABORTED_BY_CALLBACK)
-			return WebResponse::NoReply("The connection ended before the reply");
 		if (outcome != CURLE_OK)
 			return WebResponse::NoReply(errorText[0] ? errorText : curl_easy_strerror(*outcome));
 
@@ -104,7 +102,7 @@ private:
 		} else if (request.method == "HEAD") {
 			Set(CURLOPT_NOBODY, 1L);
 		} else {
-			SendOnlyOnce();
+			ChooseConnection(request.mayRepeat);
 			Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
 			Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
 			Set(CURLOPT_COPYPOSTFIELDS, request.body.data());
@@ -112,15 +110,11 @@ private:
 	}
 
 	// When a connection that was kept open ends without a reply, libcurl sends the request again on a new one. The server may
-	// have acted on the first by then.
-	void SendOnlyOnce()
+	// have acted on the first by then, so what must not be repeated goes over a new one from the start.
+	void ChooseConnection(bool mayRepeat)
 	{
 		Set(CURLOPT_MAXAGE_CONN, kLongestIdle);
-		Set(CURLOPT_PREREQDATA, &wasSent);
-		Set(
-			CURLOPT_PREREQFUNCTION, +[](void* wasSent, char*, char*, int, int) {
-				return std::exchange(*static_cast<bool*>(wasSent), true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
-			});
+		Set(CURLOPT_FRESH_CONNECT, mayRepeat ? 0L : 1L);
 	}
 
 	// To libcurl "name:" removes a header of its own, and "name;" sends an empty one.
@@ -135,7 +129,6 @@ private:
 	const Session session;
 	CURL* const handle = curl_easy_init();
 	curl_slist* headerLines = nullptr;
-	bool wasSent = false;
 	char errorText[CURL_ERROR_SIZE] = {};
 	std::string body;
 	std::optional<CURLcode> outcome;

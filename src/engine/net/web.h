@@ -32,6 +32,9 @@ struct WebRequest {
 
 	// For the whole exchange, on the clock's real time. Zero waits as long as it takes.
 	TimeSpan timeout = {};
+
+	// The server knows a repetition, and does nothing twice.
+	bool mayRepeat = false;
 };
 
 struct WebResponse {

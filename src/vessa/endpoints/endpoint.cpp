@@ -42,8 +42,10 @@ Task<std::string> SendRequestAndParseResponse(
 		if (timeout > 0s)
 			transport.SetTimeoutForNextRequest(timeout);
 		try {
+			// The service knows a repetition by its session, among other things.
+			const bool mayRepeat = !authority.session->Token().empty();
 			const std::string payload = ToJsonText(authority.Authorise(data));
-			const auto post = [&] { return transport.Post(url, payload); };
+			const auto post = [&] { return transport.Post(url, payload, mayRepeat); };
 			co_return DataOf(url, co_await UntilAnswered<HttpResponse>(post, withoutReply), authority);
 		} catch (const TemporarySessionExpiredException&) {
 		} catch (const InvalidSessionException&) {

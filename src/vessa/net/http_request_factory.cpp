@@ -56,12 +56,13 @@ Task<HttpResponse> HttpRequestFactory::Head(const std::string& url, const MaybeT
 	return SendAndMonitor(MakeRequest("HEAD", url, etag));
 }
 
-Task<HttpResponse> HttpRequestFactory::Post(const std::string& url, const std::string& data)
+Task<HttpResponse> HttpRequestFactory::Post(const std::string& url, const std::string& data, bool mayRepeat)
 {
 	WebRequest request = MakeRequest("POST", url);
 	SetMediaType(request, "Content-Type", requestEncoding);
 	SetMediaType(request, "Accept", responseEncoding);
 	request.body = data;
+	request.mayRepeat = mayRepeat;
 	return SendAndMonitor(std::move(request));
 }
 

@@ -34,7 +34,7 @@ public:
 
 	virtual Task<HttpResponse> Get(const std::string& url, const MaybeText& etag = {});
 	virtual Task<HttpResponse> Head(const std::string& url, const MaybeText& etag = {});
-	virtual Task<HttpResponse> Post(const std::string& url, const std::string& data);
+	virtual Task<HttpResponse> Post(const std::string& url, const std::string& data, bool mayRepeat = false);
 
 	// A time-out that is set serves one request, whichever starts next.
 	TimeSpan TimeoutForNextRequest() const { return customTimeout.value_or(defaultTimeout); }

@@ -75,30 +75,40 @@ TEST_F(WebOverTheWire, OnlyGetFollowsARedirection)
 	EXPECT_EQ(Finish(post).status, 307);
 }
 
-TEST_F(WebOverTheWire, WhenAKeptConnectionDiesOnlyGetIsSentAgain)
+TEST_F(WebOverTheWire, WhatMayBeRepeatedIsSentAgainWhenAKeptConnectionDies)
 {
-	for (const std::string method : {"GET", "POST"}) {
-		const std::string body = method == "GET" ? "" : "a purchase";
-		const auto first = Web::Send({method, Url("/"), {}, body});
-		TakeRequest("\r\n\r\n" + body);
+	for (const auto& [method, body, mayRepeat] : {std::tuple("GET", "", false), std::tuple("POST", "a claim", true)}) {
+		const WebRequest request = {.method = method, .url = Url("/"), .body = body, .mayRepeat = mayRepeat};
+		const std::string ending = std::string("\r\n\r\n") + body;
+		const auto first = Web::Send(request);
+		TakeRequest(ending);
 		peer->Send(AsBytes("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
 		EXPECT_EQ(Finish(first).status, 200);
 
-		const auto second = Web::Send({method, Url("/"), {}, body});
-		Bytes request;
-		EXPECT_TRUE(PollUntil([&] { return peer->Receive(request), AsText(request).ends_with("\r\n\r\n" + body); }));
+		const auto second = Web::Send(request);
+		Bytes received;
+		EXPECT_TRUE(PollUntil([&] { return peer->Receive(received), AsText(received).ends_with(ending); })) << method;
 		peer->Close();
-		if (method == "GET") {
-			EXPECT_THAT(TakeRequest(), testing::StartsWith("GET"));
-			Answer("200 OK");
-			EXPECT_EQ(Finish(second).status, 200);
-			continue;
-		}
-		EXPECT_FALSE(Finish(second).HasReply());
-		const auto again = listener.Accept();
-		Bytes nothing;
-		EXPECT_TRUE(!again || again->Receive(nothing) == 0);
+		EXPECT_THAT(TakeRequest(ending), testing::StartsWith(method));
+		Answer("200 OK");
+		EXPECT_EQ(Finish(second).status, 200);
 	}
+}
+
+TEST_F(WebOverTheWire, WhatMustNotBeRepeatedGoesOverANewConnection)
+{
+	const WebRequest request = {.method = "POST", .url = Url("/"), .body = "a new account"};
+	const auto first = Web::Send(request);
+	TakeRequest(request.body);
+	peer->Send(AsBytes("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+	EXPECT_EQ(Finish(first).status, 200);
+
+	const auto kept = peer;
+	const auto second = Web::Send(request);
+	TakeRequest(request.body);
+	peer->Close();
+	EXPECT_FALSE(Finish(second).HasReply());
+	EXPECT_FALSE(listener.Accept());
 }
 
 TEST_F(WebOverTheWire, WhatIsNoWholeHttpReplyIsNoReply)
