@@ -95,7 +95,7 @@ void VariableChangeAmount::UpdateVariables(const ViewVariables& variables)
 void VariableChangeAmount::OnLateUpdate()
 {
 	const Vector3 position = Object().WorldPosition();
-	if (shown)
+	if (shown && !staysBehind)
 		shown->localPosition += position - lastPosition;
 	lastPosition = position;
 }

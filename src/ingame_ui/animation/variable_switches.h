@@ -78,6 +78,9 @@ class VariableChangeAmount : public VariableModifier {
 public:
 	void UpdateVariables(const ViewVariables& variables) override;
 
+	// From now on amounts stay where they are, although their unit goes on.
+	void StayBehind() { staysBehind = true; }
+
 	const VariableNameObject* variable = nullptr;
 	TemplateReference amountTemplate{"match/units/amount"};
 	SpriteReference icon;
@@ -100,4 +103,5 @@ private:
 	int64_t shownChange = 0;
 	double shownAt = 0;
 	Vector3 lastPosition;
+	bool staysBehind = false;
 };

@@ -1,6 +1,7 @@
 // A Plimp's way to the opposing hero: slowly while the monkeys defend, and then at full speed.
 
 #include "data/art.h"
+#include "ingame_ui/animation/variable_switches.h"
 #include "ingame_ui/board/travel.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "ingame_ui/units/plimp.h"
@@ -23,6 +24,10 @@ Task<> InGameUI::Plimp::TransitionToStaging(HeroUI* hero)
 	Trigger("StartAttack");
 	for (DrawGroup* group : Object().FindAllBelow<DrawGroup>())
 		group->queue += kRaisedQueues;
+
+	// Beside the hero its losses would be read as his.
+	for (VariableChangeAmount* amounts : Object().FindAllBelow<VariableChangeAmount>(Search::IncludeInactive))
+		amounts->StayBehind();
 	return TravelTowards(hero, kStagingSpeed, kStagingProgress);
 }
 

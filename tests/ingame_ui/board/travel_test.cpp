@@ -76,6 +76,17 @@ TEST_F(Travel, AnAttackerWaitsShortOfTheHeroUntilTheDefenceIsOver)
 	EXPECT_LT(distance(), 0.05f);
 }
 
+TEST_F(Travel, AnAttackerLeavesItsLossesWhereTheyHappened)
+{
+	Plimp& plimp = AddPlimp(0);
+	plimp.UpdateVariable(VariableId::CurrentHealth, 0, 0);
+	Step();
+	const Vector3 home = Find("amount").WorldPosition();
+	Play(PlimpTransitionToStagingEvent{Own(), plimp.GetId(), Ui().opponentUI->heroUI->GetId()});
+	Wait(500ms);
+	EXPECT_EQ(Find("amount").WorldPosition(), home);
+}
+
 TEST_F(Travel, PlimpsThatStrikeOneAfterTheOtherTravelEverFaster)
 {
 	const HeroUI& hero = *Ui().opponentUI->heroUI;
