@@ -33,7 +33,8 @@ Vessa::Texts WalletsChangedBy(GameType gameType)
 {
 	switch (gameType) {
 	case GameType::RankedSeason:
-		return {kLevels, kStats, kRankSeason};
+		// The first match of a season also pays what the last one still owed, which can be anything.
+		return AllWallets();
 	case GameType::DailyChallenge:
 		return {kLevels, kStats, kDailyChallenge};
 	case GameType::BossBattle:

@@ -14,6 +14,7 @@
 #include "menus/framework/rate_utils.h"
 #include "menus/lobby/lobby_records.h"
 #include "menus/modes/deck_select.h"
+#include "menus/ranked/season_claim.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/wallets/rank_season_manager.h"
@@ -250,6 +251,25 @@ void Ranked::RankedPlayClicked()
 	if (SkuSettings::Current().serverSettings.disableMultiplayer)
 		return;
 	Audio::PlayClick();
+	RunAsync(ChooseDeck());
+}
+
+// The first match of a season pays out what the last one still owes, and tells nobody. So the player is given it before that.
+Task<> Ranked::ChooseDeck()
+{
+	const BusyFlag::Scope scope = claiming->Begin();
+	if (!scope)
+		co_return;
+	for (const auto& ended : SkuSettings::GetEndedEvents<RankedSeasonEvent>()) {
+		if (!player->PlayerRankSeasonManager->HasRewardsToClaim(*ended))
+			continue;
+		if (co_await ClaimSeasonRewards(ended, this) != ClaimOutcome::Failed) {
+			player->Data().rankedCache.hasSeenEndedEvents.insert(ended->id);
+			player->SaveAndSync();
+		}
+		if (!Exists())
+			co_return;
+	}
 	GoTo(MenuNames::DeckSelect,
 		std::make_shared<DeckSelect::DeckSelectMenuData>(std::bind_front(SearchForMatch, season), GameType::RankedSeason));
 }

@@ -43,11 +43,12 @@ public:
 	// Its animator hears the bool "Rewards".
 	Ref<Button> rankUpObject;
 	Ref<RankEmblem> rankUpEmblem;
+	Ref<BusyCover> claiming;
 
 	FIELDS_WITH_BASE(Menu, towerAnimator, seasonBackground, seasonHeading, timerText, emblem, winStreakObject,
 		nextRankTierFillbarObject, rankPointsBar, rankSubRewardParent, rankButton, nextTierIcon, nextRankTierText, paragonText,
 		stakesText, hoverObject, hoverParent, playButton, rankedRewardsButton, rewardPip, rankedRewardsPopup, rankUpObject,
-		rankUpEmblem)
+		rankUpEmblem, claiming)
 
 protected:
 	void OnCreate() override;
@@ -69,6 +70,7 @@ private:
 	bool HasPreviousRewardsToClaim() const;
 	void ShowTimeLeft();
 	void RankedPlayClicked();
+	Task<> ChooseDeck();
 
 	std::shared_ptr<const RankedSeasonEvent> season;
 	std::shared_ptr<ZuvPlayer> player;

@@ -291,4 +291,18 @@ TEST_F(RankedTest, RewardsOfAnEndedSeasonAreOfferedUntilTheyAreClaimed)
 	EXPECT_FALSE(Player().PlayerRankSeasonManager->HasRewardsToClaim(*season));
 }
 
+TEST_F(RankedTest, WhatAnEndedSeasonOwesIsShownBeforeTheNextMatchPaysIt)
+{
+	Give(StandingIn(*season, 1, 60));
+	EndSeason();
+	Open();
+	Press("seasonEnded/closeButton");
+	const int coins = Coins();
+	Press("playButton");
+	EXPECT_TRUE(IsOnScreen(MenuNames::Ranked));
+	CloseReveal();
+	WaitForScreen(MenuNames::DeckSelect);
+	EXPECT_EQ(Coins(), coins + 250);
+}
+
 } // namespace
