@@ -359,7 +359,18 @@ void CardCollection::OfferNewDeck(HeroId hero)
 	if (DeckRules::HasFreeSlot(*Game::Player()))
 		ShowCreateDeck(hero, Mute::Yes);
 	else
-		ShowPurchaseDeckSlotPopup();
+		RunAsync(OfferDeckSlot());
+}
+
+Task<> CardCollection::OfferDeckSlot()
+{
+	const bool canBuySlot = co_await DeckRules::CanBuySlot(Game::Player());
+	if (!Exists())
+		co_return;
+	if (canBuySlot)
+		co_return ShowPurchaseDeckSlotPopup();
+	record->canShowDeckCreation = false;
+	co_await MenuPopups::ShowOkPopup(TextOf("Deck.Slots"), TextOf("Deck.Slots.Full"));
 }
 
 void CardCollection::OnDeckSlotClosed(bool purchased)

@@ -90,6 +90,7 @@ private:
 	void Leave();
 	void SetCardPackAmounts();
 	void OfferNewDeck(HeroId hero);
+	Task<> OfferDeckSlot();
 	void OnCreateDeck(std::string deckName, HeroId selectedHero);
 	void ConfirmDeleteDeck(const std::string& deckId);
 	void OnDeckSlotClosed(bool purchased);

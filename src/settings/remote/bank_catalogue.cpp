@@ -53,6 +53,13 @@ bool Gives(const BankItem::Reward& reward, std::string_view wallet, std::string_
 		std::ranges::any_of(reward.reward, [productPrefix](const auto& entry) { return entry.first.starts_with(productPrefix); });
 }
 
+std::optional<int64_t> LimitIn(const Vessa::Wallets& limits, std::string_view wallet, std::string_view item)
+{
+	const Vessa::Wallet* found = limits.Find(wallet);
+	const int64_t* limit = found ? found->Find(item) : nullptr;
+	return limit ? std::optional(*limit) : std::nullopt;
+}
+
 } // namespace
 
 std::string ProductIds::Card(CardId card)
@@ -208,7 +215,10 @@ int32_t VessaBankData::GetProductRewardCount(std::string_view productId) const
 
 std::optional<int64_t> VessaBankData::GetCurrencyLimit(std::string_view currencyId) const
 {
-	const Vessa::Wallet* limits = currencyLimits.Find(kCurrencies);
-	const int64_t* limit = limits ? limits->Find(currencyId) : nullptr;
-	return limit ? std::optional(*limit) : std::nullopt;
+	return LimitIn(currencyLimits, kCurrencies, currencyId);
+}
+
+std::optional<int64_t> VessaBankData::GetDeckSlotLimit() const
+{
+	return LimitIn(currencyLimits, kMisc, kDeckSlot);
 }

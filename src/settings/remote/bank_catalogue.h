@@ -108,7 +108,9 @@ struct VessaBankData {
 	int32_t GetProductOverUTReward(std::string_view productId) const;
 	int32_t GetProductRewardCount(std::string_view productId) const;
 
+	// Nothing where there is none.
 	std::optional<int64_t> GetCurrencyLimit(std::string_view currencyId) const;
+	std::optional<int64_t> GetDeckSlotLimit() const;
 
 	std::map<std::string, BankItem, std::less<>> items;
 

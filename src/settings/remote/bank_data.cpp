@@ -131,4 +131,9 @@ Task<std::optional<int64_t>> GetCurrencyLimit(std::string currencyId)
 	co_return (co_await GetVessaBankData())->GetCurrencyLimit(currencyId);
 }
 
+Task<std::optional<int64_t>> GetDeckSlotLimit()
+{
+	co_return (co_await GetVessaBankData())->GetDeckSlotLimit();
+}
+
 } // namespace BankData

@@ -32,5 +32,6 @@ Task<int32_t> GetProductUTReward(std::string productId);
 Task<int32_t> GetProductOverUTReward(std::string productId);
 Task<int32_t> GetProductRewardCount(std::string productId);
 Task<std::optional<int64_t>> GetCurrencyLimit(std::string currencyId);
+Task<std::optional<int64_t>> GetDeckSlotLimit();
 
 } // namespace BankData

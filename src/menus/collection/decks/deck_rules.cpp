@@ -2,6 +2,7 @@
 
 #include "data/all_data.h"
 #include "menus/common/deck_card_button.h"
+#include "settings/remote/bank_data.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
@@ -39,6 +40,12 @@ bool HasFreeSlot(const ZuvPlayer& player)
 {
 	const int slots = player.PlayerMiscManager->TryGetMiscItem(User::PlayerMiscManager::kDeckSlotKey).value_or(0);
 	return std::ssize(player.GetDecks(ZuvPlayer::DeckFilter::All)) < slots;
+}
+
+Task<bool> CanBuySlot(std::shared_ptr<const ZuvPlayer> player)
+{
+	const std::optional<int64_t> limit = co_await BankData::GetDeckSlotLimit();
+	co_return !limit || player->GetDeckCounts(ZuvPlayer::DeckFilter::All).slots < *limit;
 }
 
 int MissingCards(const DeckSaveData& deck)

@@ -21,6 +21,9 @@ bool CanDelete(const ZuvPlayer& player, const DeckSaveData& deck);
 // Without a slot in the wallet there is no room.
 bool HasFreeSlot(const ZuvPlayer& player);
 
+// Whether the bank sells this player one more slot.
+Task<bool> CanBuySlot(std::shared_ptr<const ZuvPlayer> player);
+
 // Missing copies, or those too many as a negative number.
 int MissingCards(const DeckSaveData& deck);
 

@@ -1,5 +1,6 @@
 #include "menus/collection/decks/decks.h"
 
+#include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "user/game.h"
@@ -17,6 +18,17 @@ void EmptyDeckButton::UpdateState()
 	const bool hasRoom = DeckRules::HasFreeSlot(*Game::Player());
 	newDeckButton->Object().SetActive(hasRoom);
 	purchaseDeckSlotButton->Object().SetActive(!hasRoom);
+	Object().SetActive(true);
+	if (!hasRoom)
+		TaskExtensions::RunAsync(HideWithoutOffer());
+}
+
+Task<> EmptyDeckButton::HideWithoutOffer()
+{
+	const auto player = Game::Player();
+	const bool canBuySlot = co_await DeckRules::CanBuySlot(player);
+	if (Exists())
+		Object().SetActive(canBuySlot || DeckRules::HasFreeSlot(*player));
 }
 
 void EmptyDeckButton::OnPurchased()

@@ -5,7 +5,8 @@
 #include "menus/common/deck_select_button.h"
 #include "menus/widgets/kit.h"
 
-// The tile behind the last deck: it begins a new one or, while every slot is taken, sells a further slot.
+// The tile behind the last deck: it begins a new one or, while every slot is taken, sells a further slot. With as many slots as
+// one can have, it is gone.
 class EmptyDeckButton : public Component {
 public:
 	void UpdateState();
@@ -24,6 +25,7 @@ public:
 	FIELDS(newDeckButton, purchaseDeckSlotButton, purchasedSlotAnimator)
 
 private:
+	Task<> HideWithoutOffer();
 	void SetInteractable(bool interactable);
 };
 

@@ -318,6 +318,28 @@ TEST_F(DeckSlots, AreNotAskedForWithTooLittleMoney)
 	EXPECT_TRUE(Find<Button>("purchaseDeckSlotButton").interactable);
 }
 
+TEST_F(DeckSlots, AreNotOfferedBeyondTheMostThatOneCanHave)
+{
+	Give({{"Misc", {{"DeckSlot", 29 - slots}}}});
+	const auto isOffered = [&] {
+		while (Player().GetDeckCounts(ZuvPlayer::DeckFilter::All).decks < Slots())
+			Player().GiveHarrowStarterDeck();
+		Screen().deckController->BuildDecks();
+		Step();
+		return IsShown("purchaseDeckSlotButton");
+	};
+	EXPECT_TRUE(isOffered());
+	Give({{"Misc", {{"DeckSlot", 1}}}});
+	EXPECT_FALSE(isOffered());
+
+	WaitFor(MenuManager::Instance()->OpenMenu(MenuNames::DeckSelect,
+		std::make_shared<DeckSelect::DeckSelectMenuData>([](auto&) {}, GameType::RankedDuel), {.unloadCurrentScene = true}));
+	WaitForScreen(MenuNames::DeckSelect);
+	Find<Button>("newDeckButton").Click();
+	WaitForText("Take a deck apart first");
+	EXPECT_FALSE(IsShown("deckSlotPurchasePopup"));
+}
+
 // The ways in and out.
 
 TEST_F(DecksTest, TheDeckChoiceLeadsToADeckAndGetsThePlayerBack)
