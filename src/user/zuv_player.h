@@ -6,6 +6,7 @@
 #include "vessa/client/player.h"
 
 class StorageManager;
+struct PlayableDeckData;
 struct StarterDeckData;
 
 namespace User {
@@ -185,6 +186,9 @@ public:
 	bool HasCompletedCampaignStep(CampaignId campaign, CampaignStepId step) const;
 	bool HasClaimedAdventureReward(CampaignId campaign, CampaignStepId step) const;
 	StepNames GetCompletedSteps(CampaignId campaign) const;
+
+	// Whether a run of the battleground was won with the deck, and its chest not opened yet.
+	bool HasChestToClaim(const PlayableDeckData& deck) const;
 	void ClearCompletedCampaignSteps(CampaignId campaign);
 	void ClearCompletedCampaignRewardSteps(CampaignId campaign);
 

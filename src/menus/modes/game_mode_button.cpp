@@ -70,7 +70,7 @@ Task<> GameModeButton::Unlock()
 	if (!Exists())
 		co_return;
 	lock = Lock::Open;
-	onUnlocked();
+	onNotificationChanged();
 	co_await UpdateUI();
 }
 
