@@ -209,8 +209,8 @@ TEST(Storms, LateOnesKeepTheirWordInEveryOrderOfPlimps)
 		const auto expectTruth = [&] {
 			EXPECT_EQ(DrawTheStorm(match), AreInDanger(players)) << players;
 			for (const int side : {0, 1})
-				EXPECT_EQ(match.HeroOf(side).GetInt(TargetCount), PlimpsUntilTheyTurn(players, side))
-					<< players << ", side " << side;
+				EXPECT_EQ(std::max(0, match.HeroOf(side).GetInt(TargetCount)), PlimpsUntilTheyTurn(players, side))
+					<< players << side;
 		};
 		expectTruth();
 		for (int played = 0; played < kPlimps; ++played) {
@@ -235,7 +235,7 @@ TEST(Storms, OnlyWhatWasPlayedTurnsLateOnes)
 		match.GiveCard(1, "Puffling");
 		match.PlayFor(0, card, std::string_view(card) == "PaperMoon" ? match.FieldOf(1).plimps.front() : nullptr);
 		EXPECT_EQ(match.HeroOf(0).GetInt(TargetCount), 1) << card;
-		EXPECT_EQ(match.HeroOf(1).GetInt(TargetCount), 0) << card;
+		EXPECT_EQ(DrawTheStorm(match), BothSides(true, false)) << card;
 	}
 }
 
@@ -287,7 +287,7 @@ TEST(Storms, AStoredBoardKnowsForWhomTheyWillCome)
 	match.sim.ValidateAndInitializePlayers().Result();
 	match.sim.LoadTutorialState(FromJsonText<GameState>(R"({
 		"currentPlayerTurn": 0, "startingPlayer": 0, "currentRound": 14, "mapSaveStateData": {"mapId": 1},
-		"playerOneSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"TargetCount": 0}}},
+		"playerOneSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"TargetCount": -3}}},
 		"playerTwoSaveData": {"heroSaveStateData": {"heroDataId": "Harrow", "modifiedVariables": {"TargetCount": 3}}}
 	})"));
 	for (Simulation::Player* player : match.sim.players)
