@@ -1,5 +1,6 @@
 #include "menus/store/store_test.h"
 
+#include "engine/input/pointer.h"
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
 #include "engine/ui/scroll_view.h"
@@ -226,6 +227,9 @@ TEST_F(StoreTest, ACosmeticCostsWhatItSaysAndIsTheirsForGood)
 	Press("CardBackTeatime");
 	wire->Hold(kPurchase);
 	Press("purchaseItemPopup/confirm");
+	Wait(500ms);
+	const SceneObject& sign = Find("purchaseItemPopup/sign");
+	EXPECT_EQ(Pointer::InterfaceHits(ScriptedPlayer::PositionOf(sign)).front(), &sign) << "The goods hide that it takes a while";
 	Click("purchaseItemPopup/confirm");
 	wire->Release();
 	CloseReveal();

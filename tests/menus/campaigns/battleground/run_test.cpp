@@ -2,6 +2,7 @@
 
 #include "common/random/random.h"
 #include "data/game_data.h"
+#include "engine/input/pointer.h"
 #include "menus/campaigns/battleground/battleground_test.h"
 #include "menus/campaigns/battleground/lancers_battleground.h"
 #include "menus/framework/menu_manager.h"
@@ -77,7 +78,13 @@ TEST_F(BattlegroundRunTest, TheWholeRunIsWonAndItsChestOpened)
 
 	Press("talkingHeads/skipButton");
 	const int coins = Coins();
+	wire->Hold(kPurchase);
 	Press("claimRewardsBtn");
+	Wait(500ms);
+	SaveScreenshot("claiming_the_prize");
+	const SceneObject& sign = Find("claiming/sign");
+	EXPECT_EQ(Pointer::InterfaceHits(ScriptedPlayer::PositionOf(sign)).front(), &sign) << "The news hide that it takes a while";
+	wire->Release();
 	CloseReveal();
 	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_EQ(Coins(), coins + 300);
