@@ -2,8 +2,8 @@
 
 #include "common/records/asset_references.h"
 #include "ingame_ui/cards/hand_transform.h"
+#include "ingame_ui/input/sent_uses.h"
 #include "ingame_ui/screen/in_game_ui.h"
-#include "simbridge/model/available_actions.h"
 
 class ConsumableUI;
 class EmoteUI;
@@ -47,6 +47,9 @@ public:
 	virtual void OnGameOver() {}
 	virtual void OnAvailableActionsChanged() {}
 	virtual void SetPerformingAction(bool /*value*/) {}
+
+	// The match has let the player use it, or has not.
+	virtual void OnUseAnswered(Usable /*used*/, bool /*isDenied*/) {}
 
 	// Replaces the whole mask of InputController.
 	void LockInputs(int inputLock);
@@ -97,7 +100,7 @@ public:
 	Task<> ReplaceTrap(ObjectId id);
 
 	// What the player may do now: nothing, once the turn was given up.
-	const AvailableActions& OpenActions() const;
+	virtual const AvailableActions& OpenActions() const;
 
 	// What the match allowed last, before it heard that the turn was given up.
 	AvailableActions sentActions;

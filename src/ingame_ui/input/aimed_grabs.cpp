@@ -100,6 +100,7 @@ bool MonkeyGrab::TryUse()
 		return false;
 	PreviewDamageOn(nullptr);
 	half.bridge->AttackWithMonkey(monkey->GetId(), aimedAt);
+	half.AwaitAnswerTo({monkey->GetId()});
 	return true;
 }
 
@@ -169,6 +170,7 @@ bool AbilityGrab::TryUse()
 	AnalyticsManager::UseHeroAbility(
 		ToString(half.heroUI->GetData()->heroId), abilityIndex, target ? target->Object().name : "none");
 	half.bridge->UseHeroAbility(IdOf(target), abilityIndex);
+	half.AwaitAnswerTo({.ability = abilityIndex});
 	return true;
 }
 

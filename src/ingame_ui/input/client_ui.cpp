@@ -133,6 +133,7 @@ void ClientUI::StartTurn(int round, int playerTurn)
 {
 	PlayerUI::StartTurn(round, playerTurn);
 	SetPerformingAction(false);
+	sentUses.Clear();
 	PutBeltAway();
 	ShowOwnTurn();
 }
@@ -199,6 +200,7 @@ void ClientUI::OnGameOver()
 
 void ClientUI::OnAvailableActionsChanged()
 {
+	sentUses.DropAccepted();
 	hasEndedTurn = hasGivenUpTurn || !sentActions.isActivePlayer;
 	turnControls->ShowActions(sentActions, hasEndedTurn);
 	if (concedeBtn)
@@ -206,8 +208,28 @@ void ClientUI::OnAvailableActionsChanged()
 	UpdatePlayfield();
 }
 
+void ClientUI::AwaitAnswerTo(Usable used)
+{
+	sentUses.Add(used);
+	UpdatePlayfield();
+}
+
+void ClientUI::OnUseAnswered(Usable used, bool isDenied)
+{
+	if (!isDenied)
+		return sentUses.Accept(used);
+	sentUses.Refuse(used);
+	UpdatePlayfield();
+}
+
+const AvailableActions& ClientUI::OpenActions() const
+{
+	return hasGivenUpTurn ? PlayerUI::OpenActions() : unusedActions;
+}
+
 void ClientUI::UpdatePlayfield()
 {
+	unusedActions = sentUses.Without(sentActions);
 	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(OpenActions(), ability) != nullptr; };
 	heroUI->UpdateAbilityTargets(isUsable(1), isUsable(2), isUsable(3));
 	handUI->UpdateHand();

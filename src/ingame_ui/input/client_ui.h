@@ -63,6 +63,11 @@ public:
 	// True during a drag, and from a command until the records that answer it say that it is over.
 	bool IsPerformingAction() const { return awaitingAnswer || (grab && grab->IsDragging()); }
 	void SetPerformingAction(bool value) override;
+
+	// It is off the offer until the match has answered.
+	void AwaitAnswerTo(Usable used);
+	void OnUseAnswered(Usable used, bool isDenied) override;
+	const AvailableActions& OpenActions() const override;
 	bool IsHoldingSomething() const { return grab != nullptr; }
 
 	// Puts back what is held. Returns whether there was anything.
@@ -191,6 +196,10 @@ private:
 	std::unique_ptr<Grab> grab;
 	TargetHighlights highlights;
 	bool awaitingAnswer = false;
+	SentUses sentUses;
+
+	// The last legal actions without those uses.
+	AvailableActions unusedActions;
 
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;

@@ -40,6 +40,7 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 	if (event.actionDenied) {
 		half->heroUI->CancelHeroAbility(event.abilityIndex);
 		half->SetPerformingAction(false);
+		half->OnUseAnswered({.ability = event.abilityIndex}, event.actionDenied);
 		return {};
 	}
 
@@ -55,8 +56,10 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 
 Task<> DoAction(const EndHeroAbilityEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
+	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
 		half->SetPerformingAction(false);
+		half->OnUseAnswered({.ability = event.abilityIndex}, false);
+	}
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::EndTurnAction(AbilityAction(event.abilityIndex));
 	return {};
@@ -75,6 +78,8 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
+	if (half)
+		half->OnUseAnswered({event.consumableId}, event.actionDenied);
 	if (!view) {
 		// No end record follows a refusal.
 		if (half && event.actionDenied)

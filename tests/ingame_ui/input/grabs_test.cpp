@@ -94,6 +94,41 @@ TEST_F(GrabTest, ACardThatWaitsForItsAnswerCannotBeTakenAgain)
 	EXPECT_FALSE(Half().IsHoldingSomething());
 }
 
+TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
+{
+	constexpr int kAbility = 3;
+	Me().SetPlayerPlimptonium(Me().hero->GetAbilityCost(kAbility));
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	const int own = Me().playerIndex;
+	const auto canTake = [&](Vector2 point) {
+		player.MoveTo(point);
+		player.Press();
+		const bool isTaken = Half().CallOff();
+		player.Release();
+		return isTaken;
+	};
+	const auto isLit = [&] {
+		return Half().heroUI->GetAbility(kAbility)->animator.Object()->GetComponent<Animator>()->GetBool("Usable");
+	};
+
+	Bridge().Stop();
+	EXPECT_TRUE(isLit());
+	player.Click(OnAbility(kAbility));
+	player.Drag(OnTarget(monkey), OnTarget(plimp));
+
+	// These were on their way before.
+	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().sentActions});
+	EXPECT_FALSE(isLit());
+	EXPECT_FALSE(canTake(OnAbility(kAbility)));
+	EXPECT_FALSE(canTake(OnTarget(monkey)));
+
+	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = kAbility});
+	Play(CancelAttackEvent{.playerNumber = own, .uniqueMonkeyId = monkey});
+	EXPECT_TRUE(isLit());
+	EXPECT_TRUE(canTake(OnAbility(kAbility)));
+	EXPECT_TRUE(canTake(OnTarget(monkey)));
+}
+
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
 {
 	Half().SetPerformingAction(true);
