@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/card_enums.h"
+#include "engine/core/task.h"
 #include "simbridge/model/deck_save_data.h"
 
 class ZuvPlayer;
