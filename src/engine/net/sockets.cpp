@@ -16,6 +16,12 @@ namespace {
 
 constexpr TimeSpan kLingerTime = 5s;
 constexpr TimeSpan kPauseBetweenComplaints = 1min;
+
+// While something is sent again. A program that stands still for longer than the second of these meanwhile loses the connection.
+constexpr TimeSpan kPauseBetweenLooks = 500ms;
+constexpr TimeSpan kLongestPauseOfRepeats = 4s;
+constexpr TimeSpan kLongestRepeating = 2min;
+
 constexpr int kOpenFlags = SOCK_NONBLOCK | SOCK_CLOEXEC;
 
 struct Address {
@@ -53,16 +59,14 @@ void WatchForSilence(const Descriptor& socket)
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPIDLE, 15);
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPINTVL, 10);
 	SetOption(socket, IPPROTO_TCP, TCP_KEEPCNT, 3);
-	SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, 45'000);
 }
 
-// What is lost is sent again later and later, so that a line that was gone for nine seconds could stay silent for eighteen. Linux
-// 6.15 and later let us ask for every two seconds; the second value keeps the connection for as long as before.
-void RepeatSoon(const Descriptor& socket)
+// Whether the system is sending again what the other end has not confirmed.
+bool IsRepeating(const Descriptor& socket)
 {
-	constexpr int kLongestPauseOption = 44;
-	SetOption(socket, IPPROTO_TCP, kLongestPauseOption, 2'000);
-	SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, 15 * 60'000);
+	tcp_info state = {};
+	socklen_t size = sizeof state;
+	return getsockopt(socket.Number(), IPPROTO_TCP, TCP_INFO, &state, &size) == 0 && state.tcpi_retransmits > 0;
 }
 
 // Blocks, unless the flags say that the host is numeric. The list is never empty.
@@ -171,9 +175,8 @@ Task<std::shared_ptr<TcpConnection>> TcpConnection::Connect(std::string host, ui
 			outcome = ConnectOutcome(attempt);
 		}
 		if (outcome == 0) {
-			const auto connection = std::make_shared<TcpConnection>(std::move(attempt));
-			WatchForSilence(connection->socket);
-			co_return connection;
+			WatchForSilence(attempt);
+			co_return std::make_shared<TcpConnection>(std::move(attempt));
 		}
 	}
 	Fail("connect to", host, port, outcome);
@@ -182,7 +185,6 @@ Task<std::shared_ptr<TcpConnection>> TcpConnection::Connect(std::string host, ui
 TcpConnection::TcpConnection(Descriptor connected) : socket(std::move(connected))
 {
 	SwitchOn(socket, IPPROTO_TCP, TCP_NODELAY);
-	RepeatSoon(socket);
 }
 
 void TcpConnection::Send(std::span<const uint8_t> bytes)
@@ -202,8 +204,27 @@ void TcpConnection::Flush()
 	unsent.clear();
 }
 
+// The system repeats what was lost later and later, so a line that was gone for nine seconds could stay silent for eighteen. But
+// it never waits past the moment at which it would give up. That is kept near, and moved on before it comes.
+void TcpConnection::RepeatSoon()
+{
+	const TimeSpan now = Clock::RealTimeSpan();
+	if (!IsConnected() || now < nextLookAtRepeats)
+		return;
+	nextLookAtRepeats = now + kPauseBetweenLooks;
+	if (!IsRepeating(socket)) {
+		if (std::exchange(repeatingSince, std::nullopt))
+			SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, 0);
+		return;
+	}
+	repeatingSince = repeatingSince.value_or(now);
+	const TimeSpan end = std::min(now - *repeatingSince + kLongestPauseOfRepeats, kLongestRepeating);
+	SetOption(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<int>(ToSeconds(end) * 1000));
+}
+
 size_t TcpConnection::Receive(Bytes& buffer, size_t limit)
 {
+	RepeatSoon();
 	Flush();
 	size_t received = 0;
 	uint8_t block[1 << 14];

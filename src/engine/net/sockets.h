@@ -39,8 +39,12 @@ public:
 	std::string error;
 
 private:
+	void RepeatSoon();
+
 	Descriptor socket;
 	Bytes unsent;
+	TimeSpan nextLookAtRepeats = {};
+	std::optional<TimeSpan> repeatingSince;
 };
 
 // Takes TCP connections on one local address.
