@@ -39,8 +39,9 @@ int64_t NextDay(Database& database, std::string_view account, std::string_view k
 
 void BringBackDays(Database& database, std::string_view kinds, int64_t today)
 {
+	// With the accounts named, the key leads to these kinds, and a start need not read every claim.
 	database.Run(R"(UPDATE claims SET period = ?1 || ':' || period
-		WHERE kind GLOB ?2 AND CAST(period AS INTEGER) > ?1 + ?3)",
+		WHERE account IN (SELECT id FROM accounts) AND kind GLOB ?2 AND CAST(period AS INTEGER) > ?1 + ?3)",
 		{today, kinds, kMostDaysAhead});
 }
 

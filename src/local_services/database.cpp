@@ -23,6 +23,12 @@ void CreateForOwnerOnly(const std::string& path)
 	chmod(path.c_str(), kOwnerOnly);
 }
 
+void DeleteFiles(const std::string& path)
+{
+	for (const char* part : {"", "-wal", "-shm"})
+		Files::Delete(path + part);
+}
+
 bool IsDamage(int result)
 {
 	return (result & 0xff) == SQLITE_CORRUPT || (result & 0xff) == SQLITE_NOTADB;
@@ -91,11 +97,23 @@ int Database::Run(Sql sql, SqlValues values)
 	return sqlite3_changes(connection);
 }
 
+bool Database::IsSound()
+{
+	// Every entry of an index is looked up, and without this each costs a call of the system.
+	Declare("PRAGMA mmap_size = 0x7fff0000");
+	return One<std::string>("PRAGMA integrity_check(1)") == "ok";
+}
+
 void Database::CopyTo(const std::string& file, Syncing syncing)
 {
 	const std::string unfinished = file + ".new";
 	try {
+		// A process that was killed may have left a part of one.
+		DeleteFiles(unfinished);
 		Database copy(unfinished, syncing);
+
+		// With a log, everything would be written twice.
+		copy.Declare("PRAGMA journal_mode = OFF");
 		sqlite3_backup* backup = sqlite3_backup_init(copy.connection, "main", connection, "main");
 		sqlite3_backup_step(backup, -1);
 		copy.Check(sqlite3_backup_finish(backup));
@@ -104,7 +122,7 @@ void Database::CopyTo(const std::string& file, Syncing syncing)
 		copy.Close();
 		Files::Replace(unfinished, file);
 	} catch (...) {
-		Files::Delete(unfinished);
+		DeleteFiles(unfinished);
 		throw;
 	}
 }

@@ -121,8 +121,9 @@ public:
 
 	bool Any(Sql sql, SqlValues values = {}) { return One<int64_t>(sql, values).has_value(); }
 
-	// Reads the whole file.
-	bool IsSound() { return One<std::string>("PRAGMA integrity_check(1)") == "ok"; }
+	// Reads the whole file, some 200 MB in a second. The quick check of SQLite would miss most of what is left when the disk has
+	// lost a write.
+	bool IsSound();
 
 	// Replaces that file in one step, unless the copy is damaged. Others may go on writing to this database.
 	void CopyTo(const std::string& file, Syncing syncing);

@@ -95,6 +95,7 @@ TEST(FirstStart, MayHaveBeenKilledBeforeItWroteAnything)
 TEST_F(DatabaseBackupTest, TheCopyIsRenewedOnceADayButNeverFromADamagedFile)
 {
 	const auto copied = [&] { return Files::Read(file + ".copy"); };
+	Files::Write(file + ".copy.new", AsBytes("left by a process that was killed"));
 	RestartServices();
 	StepFrames(2);
 	const Bytes first = copied();

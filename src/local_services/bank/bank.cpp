@@ -130,7 +130,8 @@ void Bank::BringBackDays(DateTime now)
 {
 	Claims::BringBackDays(
 		database, std::string(kDailyPurchaseClaim) + '*', DayOf(now, economy.settings.DailyStore->DailyUtcOffset));
-	database.Run("UPDATE wallets SET amount = ?1 WHERE wallet = ?2 AND item = ?3 AND amount > ?1 + ?4",
+	database.Run(R"(UPDATE wallets SET amount = ?1
+		WHERE account IN (SELECT id FROM accounts) AND wallet = ?2 AND item = ?3 AND amount > ?1 + ?4)",
 		{economy.settings.DailyChallenge.GetCurrentId(now), WalletKeys::kDailyChallenge, WalletKeys::kDailyChallengeIndex,
 			kMostDaysAhead});
 }

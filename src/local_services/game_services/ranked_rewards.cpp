@@ -26,19 +26,19 @@ RankedRewards::RankedRewards(LocalServices& services)
 
 void RankedRewards::BringBackDays(DateTime now)
 {
-	for (const std::string& account :
-		database.All<std::string>("SELECT account FROM wallets WHERE wallet = ? AND item = ? AND amount > ?",
-			{Keys::WalletId, Keys::SeasonId, calendar.SeasonAt(now + std::chrono::days(kMostDaysAhead)).LongId()})) {
+	for (const std::string& account : database.All<std::string>(
+			 "SELECT account FROM wallets WHERE account IN (SELECT id FROM accounts) AND wallet = ? AND item = ? AND amount > ?",
+			 {Keys::WalletId, Keys::SeasonId, calendar.SeasonAt(now + std::chrono::days(kMostDaysAhead)).LongId()})) {
 		AccountWallets wallets = bank.WalletsOf(account);
 		ChangeSeason(wallets, calendar.SeasonAt(now));
 	}
 
 	// A clock that was behind has sent these back from the last season that they had entered.
-	for (const auto& [account, latest] :
-		database.All<std::string, int64_t>(
-			R"(SELECT account, MAX(amount) FROM wallets WHERE wallet GLOB ?1 || ':*' AND item = ?2 AND amount <= ?3 GROUP BY account
+	for (const auto& [account, latest] : database.All<std::string, int64_t>(
+			 R"(SELECT account, MAX(amount) FROM wallets
+				WHERE account IN (SELECT id FROM accounts) AND wallet GLOB ?4 AND item = ?2 AND amount <= ?3 GROUP BY account
 				HAVING MAX(amount) > (SELECT amount FROM wallets AS held WHERE held.account = wallets.account AND wallet = ?1 AND item = ?2))",
-			{Keys::WalletId, Keys::SeasonId, calendar.SeasonAt(now).LongId()})) {
+			 {Keys::WalletId, Keys::SeasonId, calendar.SeasonAt(now).LongId(), std::string(Keys::WalletId) + ":*"})) {
 		AccountWallets wallets = bank.WalletsOf(account);
 		if (const std::optional<Season> season = calendar.FindSeason(latest))
 			std::ignore = EnterSeason(wallets, *season);

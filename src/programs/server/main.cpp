@@ -45,6 +45,16 @@ void StartAnalytics(const std::string& folder)
 	QMAnalytics::SetEventsEnabled(build.AnalyticsEnabled);
 }
 
+// Or a service manager, or whoever waits, might lose patience.
+void SayWhatTakesLong(const std::string& folder, const char* what)
+{
+	constexpr int64_t kMegabyte = 1'000'000;
+	const std::string state = Files::Join(folder, LocalServices::kDatabaseName);
+	const auto facts = Files::FactsOf(state);
+	if (facts && facts->size > 100 * kMegabyte)
+		fmt::print(stderr, "zuv_server: {} the {} MB of {}\n", what, facts->size / kMegabyte, state);
+}
+
 // Another program may be serving it meanwhile.
 void BackUp(const std::string& folder, const std::string& file)
 {
@@ -57,6 +67,7 @@ void BackUp(const std::string& folder, const std::string& file)
 		if (std::filesystem::weakly_canonical(file) == std::filesystem::weakly_canonical(state + part))
 			throw std::runtime_error(file + " belongs to the state itself. Choose another file for the copy");
 	}
+	SayWhatTakesLong(folder, "copying");
 	Local::Database(state).CopyTo(file, Local::Database::Syncing::Careful);
 }
 
@@ -70,6 +81,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
 	StartAnalytics(services.folder);
+	SayWhatTakesLong(services.folder, "checking");
 	Local::HttpListener listener(LocalServices::Start(services), web);
 	const bool speaksTls = !web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());
@@ -81,6 +93,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 
 	while (!stopRequested)
 		listener.ServeFrame();
+	SayWhatTakesLong(services.folder, "stopping, and copying");
 }
 
 } // namespace
