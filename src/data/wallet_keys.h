@@ -23,6 +23,9 @@ constexpr const char* kBattlegroundRewardPrefix = "Purchase_LB_";
 constexpr const char* kAdventure = "Adventure";
 constexpr const char* kPurchasedPrefix = "Purchased_";
 
+// Of the step that a lesson is.
+constexpr const char* kWonPrefix = "Won_";
+
 constexpr const char* kMisc = "Misc";
 constexpr const char* kDeckSlot = "DeckSlot";
 constexpr const char* kRemoveAds = "RemoveAds";

@@ -1,6 +1,7 @@
 #include "user/wallets/ownership_managers.h"
 
 #include "common/basics/debug.h"
+#include "data/all_data.h"
 #include "user/zuv_player.h"
 
 namespace User {
@@ -52,6 +53,17 @@ bool PlayerCosmeticManager::HasUnlockedHeroCardCosmetic(HeroId hero) const
 PlayerAdventureManager::PlayerAdventureManager(ZuvPlayer& player)
 	: CachedWallet(player, kWalletId, "Error retrieving adventure wallet: ({0})")
 {}
+
+void PlayerAdventureManager::OnReplaced(const Table&)
+{
+	for (const CampaignData* campaign : AllData::Get().allCampaignData.allCampaigns) {
+		for (const CampaignStepData* step : campaign->campaignSteps) {
+			if (Holds(WalletKeys::kWonPrefix + ToString(step->campaignStepId)) &&
+				!player.HasCompletedCampaignStep(campaign->campaignId, step->campaignStepId))
+				player.CompleteCampaignStep(campaign->campaignId, step->campaignStepId);
+		}
+	}
+}
 
 PlayerMiscManager::PlayerMiscManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving misc wallet: ({0})")
 {}

@@ -56,7 +56,7 @@ public:
 	bool HasUnlockedHeroCardCosmetic(HeroId hero) const;
 };
 
-// The adventures that were bought.
+// The adventures that were bought, and the lessons that the services saw won. What the save lacks of those is completed there.
 class PlayerAdventureManager : public CachedWallet<std::string> {
 public:
 	static constexpr const char* kWalletId = WalletKeys::kAdventure;
@@ -69,6 +69,9 @@ public:
 	Task<bool> TryRefreshAdventures() { return TryRefresh(); }
 
 	bool HasPurchasedAdventure(CampaignId campaignId) const { return Holds(PurchaseKey + ToString(campaignId)); }
+
+private:
+	void OnReplaced(const Table&) override;
 };
 
 // Deck slots, pre-built decks, and freedom from advertisements.

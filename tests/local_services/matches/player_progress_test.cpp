@@ -68,3 +68,16 @@ TEST_F(ProgressAfterAMatch, IsWhatHappenedInIt)
 	EXPECT_TRUE(Await(User::PlayerFeatsManager::UpdateProgressedFeats(stats)).value().contains("FirstLantern"));
 	EXPECT_EQ(Ask(account, "achievements/claim", firstWin).error, "");
 }
+
+TEST_F(ProgressAfterAMatch, HoldsALessonWonThoughTheGameWasKilledBeforeItSavedThat)
+{
+	Hosting hosting(*this);
+	const auto isWon = [&] {
+		return player->HasCompletedCampaignStep(Hosting::kLesson.CampaignId, Hosting::kLesson.CampaignStepId);
+	};
+	hosting.Win(hosting.StartAlone(account, Hosting::kLesson), 0);
+	Restart();
+	EXPECT_FALSE(isWon());
+	Await(player->RefreshWalletCaches());
+	EXPECT_TRUE(isWon());
+}
