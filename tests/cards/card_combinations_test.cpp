@@ -63,6 +63,13 @@ TEST(CardCombinations, ACopyKeepsNothingOfAnAuraThatHasEnded)
 		EXPECT_EQ(plimp->GetInt(CurrentArmor), 0);
 }
 
+TEST(CardCombinations, EchoingThunderCopiesNoPlimpOfTheStorm)
+{
+	RealMatch match;
+	EXPECT_FALSE(match.PlayNew("EchoingThunder", &match.PlacePlimp(0, "StormDrizzlet")));
+	EXPECT_TRUE(match.PlayNew("EchoingThunder", &match.PlacePlimp(0, "Drizzlet")));
+}
+
 TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
 {
 	RealMatch match(RealMatch::Options(HeroId::ModernCamoPlimp));
