@@ -69,10 +69,12 @@ void PrintShared(const std::vector<DeckSaveData>& decks)
 	}
 }
 
-void PrintFound(const DeckSaveData& deck, std::string_view restriction, const std::vector<ExhibitionResult>& results)
+void PrintFound(const DeckSaveData& deck, std::string_view restriction, const std::vector<ExhibitionResult>& results,
+	const std::vector<ExhibitionResult>& againstStrongDecks)
 {
-	fmt::print("{:<18}{:<17}{:>8}{:>15}{:>8}{:>9}   {}\n", ToString(deck.heroId), restriction, ShareOf(results, IsWon).Text(),
-		ShareOf(results, IsWonByEmptyDeck).Text(), MiddleOfRounds(results), ShareOf(results, IsTooLong).Text(), ListCards(deck));
+	fmt::print("{:<18}{:<17}{:>8}{:>11}{:>15}{:>8}{:>9}   {}\n", ToString(deck.heroId), restriction,
+		ShareOf(results, IsWon).Text(), ShareOf(againstStrongDecks, IsWon).Text(), ShareOf(results, IsWonByEmptyDeck).Text(),
+		MiddleOfRounds(results), ShareOf(results, IsTooLong).Text(), ListCards(deck));
 	std::fflush(stdout);
 }
 
@@ -82,19 +84,22 @@ void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int f
 {
 	const int sample = std::max(1, matches / 50);
 	Gauntlet gauntlet(decks, firstSeed);
+	Gauntlet strongDecks(MakeCopies(AllData::Get().strongDecksData.decks), firstSeed);
 	Random random(firstSeed);
 	std::vector<DeckSaveData> best;
 
 	fmt::print(
-		"\nThe strongest decks that a search finds against these. Wanted: 70% wins at most, and 50% without one kind of card;\n"
-		"few of them because the other deck is empty; at most 5% of the matches over {} rounds\n{:<35}{:>8}{:>15}{:>8}{:>9}\n",
-		kMostRoundsWanted, "", "wins", "by empty deck", "rounds", fmt::format("over {}", kMostRoundsWanted));
+		"\nThe strongest decks that a search finds against these. Wanted: 85% wins at most, and without one kind of card at most "
+		"about\n"
+		"half against the strong decks; few wins because the other deck is empty; at most 5% of the matches over {} rounds\n"
+		"{:<35}{:>8}{:>11}{:>15}{:>8}{:>9}\n",
+		kMostRoundsWanted, "", "wins", "vs strong", "by empty deck", "rounds", fmt::format("over {}", kMostRoundsWanted));
 	for (const DeckSaveData& ofHero : OneOfEachHero(decks)) {
 		for (const auto& [name, without] : kRestrictions) {
 			DeckBuilder builder(ofHero, without, random);
 			const DeckSaveData found = without ? FindBestDeck(gauntlet, builder, matches / 3)
 											   : FindBestDeck(gauntlet, builder, matches, StrongDecksOf(ofHero.heroId));
-			PrintFound(found, name, gauntlet.Run({found}, sample)[0]);
+			PrintFound(found, name, gauntlet.Run({found}, sample)[0], strongDecks.Run({found}, sample)[0]);
 			if (!without)
 				best.push_back(found);
 		}
