@@ -77,9 +77,10 @@ void Lobby::OnUpdate()
 	Menu::OnUpdate();
 	if (!Exists() || IsOpening || (stage != Stage::Connecting && stage != Stage::ChoosingMap))
 		return;
-	if (!std::exchange(isServerSilent, bridge->HasTimedOut()) && isServerSilent)
+	const ServerLoss before = std::exchange(loss, bridge->HasTimedOut() ? bridge->LossOfServer() : ServerLoss::None);
+	if (loss != before && loss != ServerLoss::None)
 		TimeOut();
-	if (isServerSilent)
+	if (loss != ServerLoss::None)
 		return;
 
 	// Records wait for the opponent's name, or the match could begin without the opponent.
@@ -313,13 +314,13 @@ void Lobby::TimeOut()
 {
 	QMDebug::LogError("Session Timed out!");
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	const bool mayReturn = bridge->LossOfServer() == ServerLoss::Silence;
+	const bool mayReturn = loss == ServerLoss::Silence;
 	const auto leave = [self = Ref(this)] {
 		if (self)
 			self->CloseAsync();
 	};
-	const auto isTrue = [self = Ref(this), silent = bridge.get()] {
-		return self && self->bridge.get() == silent && silent->HasTimedOut();
+	const auto isTrue = [self = Ref(this), told = loss, silent = bridge.get()] {
+		return self && self->bridge.get() == silent && silent->HasTimedOut() && self->loss == told;
 	};
 	MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText(mayReturn ? "ConnectionSilent" : "NetworkException"), leave,
 		{.canBackgroundAndEscKeyClosePopup = false, .isTrue = isTrue});
