@@ -112,6 +112,9 @@ const Sentence kSentences[] = {
 	{"StarterCampaign2_Step5.Read", "the big one at 3 can wait", TheBigOneCanWait},
 	{"StarterCampaign2_Step6.Dare", "two at a time",
 		[](const Scene& scene) { return scene.rival.hero->GetInt(TurnDrawCount) == 2; }},
+	{"StarterCampaign2_Step6.Rule", "whoever has no card left loses",
+		// With a storm, an empty deck finds pennies.
+		[](const Scene& scene) { return !scene.rival.hero->GetBool(EnableStorm); }},
 	{"StarterCampaign2_Step6.Half", "hers melts away twice as fast",
 		[](const Scene& scene) {
 			return scene.rival.hero->GetInt(TurnDrawCount) == 2 * scene.pupil.hero->GetInt(TurnDrawCount) &&
