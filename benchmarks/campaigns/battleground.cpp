@@ -60,6 +60,7 @@ ExhibitionMatch MatchAt(size_t index, const PlayableDeckData* start, int seed)
 	const CampaignStepId id = RandomElementOrDefault(campaign.possibleSteps.at(index).options, random);
 	const RandomStepData roll = GetMinionDeckData(campaign.GetCampaignStepData<CampaignLevelStepData>(id), seed);
 	player.mapId = roll.mapId;
+	player.heroVariableOverrides = roll.playerVariableOverrides;
 	player.opponentMatchEffectIds = roll.opponentEffects;
 	return {seed, {GameType::Adventure, campaign.campaignId, id}, std::move(player), roll.Opponent()};
 }
