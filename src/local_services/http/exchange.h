@@ -38,8 +38,4 @@ private:
 	bool isClosed = false;
 };
 
-// What the bounds for each address go by. Whoever has one IPv6 address has all that begin with the same 64 bits, and an IPv4
-// address that is written as one stays what it is.
-std::string OneCallersAddress(const std::string& address);
-
 } // namespace Local

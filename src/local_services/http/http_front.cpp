@@ -52,7 +52,7 @@ void Forward(Inbox& inbox, const httplib::Request& request, std::string body, ht
 {
 	auto exchange = std::make_shared<Exchange>();
 	exchange->request = {.method = request.method, .url = request.path, .body = std::move(body)};
-	exchange->peer = OneCallersAddress(request.remote_addr);
+	exchange->peer = request.remote_addr;
 	try {
 		for (const auto& [name, value] : request.headers)
 			exchange->request.headers.Set(name, value);

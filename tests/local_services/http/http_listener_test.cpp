@@ -68,13 +68,6 @@ TEST_F(HttpListenerTest, AHeldRequestEndsWhenItsCallerHangsUpAndIsAnsweredOtherw
 	EXPECT_EQ(ServiceReply::Open(false, patient.Result()).data["peer"], "127.0.0.1");
 }
 
-TEST(OneCallersAddress, IsTheFirstHalfOfIPv6AndAllOfIPv4)
-{
-	EXPECT_EQ(OneCallersAddress("2001:db8:1:2:3:4:5:6"), "2001:db8:1:2::");
-	EXPECT_EQ(OneCallersAddress("::ffff:203.0.113.7"), "203.0.113.7");
-	EXPECT_EQ(OneCallersAddress("203.0.113.7"), "203.0.113.7");
-}
-
 TEST_F(HttpListenerTest, WhatNobodyReadsIsCutOffAndNotTakenForOtherRequests)
 {
 	std::string endlessHeaders = kRequest;
