@@ -23,6 +23,11 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 	return database.Any("SELECT 1 FROM claims WHERE account = ? AND kind = ? AND period = ?", {account, kind, period});
 }
 
+std::vector<std::string> PeriodsTaken(Database& database, std::string_view account, std::string_view kind)
+{
+	return database.All<std::string>("SELECT period FROM claims WHERE account = ? AND kind = ?", {account, kind});
+}
+
 bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day)
 {
 	return NextDay(database, account, kind, day) == day && Take(database, account, kind, std::to_string(day));

@@ -13,6 +13,8 @@ void Declare(Database& database);
 
 bool IsTaken(Database& database, std::string_view account, std::string_view kind, std::string_view period = {});
 
+std::vector<std::string> PeriodsTaken(Database& database, std::string_view account, std::string_view kind);
+
 // For a kind whose periods are days. False also when a later day was taken: a clock that is set back opens nothing.
 [[nodiscard]] bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day);
 

@@ -166,6 +166,12 @@ Json Bank::Balances(const Call& call) const
 	Wallets balances;
 	for (const std::string& name : names)
 		balances[name] = wallets.Read(name);
+
+	// With the lessons won, for a game that was ended before it could save that.
+	if (Wallet* adventures = balances.Find(WalletKeys::kAdventure)) {
+		for (const std::string& lesson : Claims::PeriodsTaken(database, wallets.account, kLessonWon))
+			(*adventures)[WalletKeys::kWonPrefix + lesson] = 1;
+	}
 	return {{"wallets", BankModelOf(balances)}};
 }
 

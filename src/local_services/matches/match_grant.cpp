@@ -62,8 +62,8 @@ public:
 	{
 		const GameInfo& game = terms.gameInfo;
 		NoteDuel(wallets, game.GameType, performance);
-		if (game.IsTutorial() && result == MatchResult::Win)
-			LessonWon(ToString(game.CampaignStepId));
+		if (game.IsTutorial())
+			isFirstWinOfLesson = result == MatchResult::Win && TakeClaim(Bank::kLessonWon, ToString(game.CampaignStepId));
 		else if (game.GameType == GameType::RankedSeason)
 			Ladder();
 		else if (game.GameType == GameType::BossBattle)
@@ -89,13 +89,6 @@ private:
 		if (result != MatchResult::Win)
 			return 0;
 		return isFirstWinOfLesson ? xp.tutorialStageXp : xp.tutorialStageRepeatXp;
-	}
-
-	// The wallet tells a game that was ended before it could save the win.
-	void LessonWon(const std::string& step)
-	{
-		isFirstWinOfLesson = TakeClaim(Bank::kLessonWon, step);
-		wallets.Set(WalletKeys::kAdventure, WalletKeys::kWonPrefix + step, 1);
 	}
 
 	void Ladder()
