@@ -16,6 +16,7 @@ namespace {
 // Seconds between two pushes of the total time.
 constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
+constexpr int kMostQuestionsAtStart = 4;
 constexpr float kLongestLoading = 50;
 
 // For a side that has kept the other waiting at the map as well.
@@ -158,22 +159,23 @@ Task<> ServerSession::BothPlayersAdded()
 	hasMatchStarted = true;
 }
 
-// As patiently as in the match. Both are asked each time, since a client gives up a server that asks it nothing.
+// As patiently as in the match, but nobody is kept waiting for one that only ever answers late. Both are asked each time, since a
+// client gives up a server that asks it nothing.
 Task<bool> ServerSession::AreBothConnected()
 {
-	for (;; co_await Delay(kWatchdogPeriod)) {
+	ZuvCollection<bool> hasAnswered;
+	for (int question = 1;; ++question, co_await Delay(kWatchdogPeriod)) {
 		const ZuvCollection probes = Probe(false);
-		bool haveBothAnswered = true;
 		for (int seat = 0; seat < kSides; ++seat) {
 			const LatencyPackage latency = co_await probes[seat];
 			if (isShutdown)
 				co_return false;
-			if (playerBridges[seat]->HasTimedOut())
+			hasAnswered[seat] = hasAnswered[seat] || latency.latencySeconds >= 0;
+			if (playerBridges[seat]->HasTimedOut() || (!hasAnswered[seat] && question == kMostQuestionsAtStart))
 				NoteDropped(seat);
-			haveBothAnswered = haveBothAnswered && latency.latencySeconds >= 0;
 			ReportLatency(latency);
 		}
-		if (haveBothAnswered || hasDropped[0] || hasDropped[1])
+		if (hasAnswered.AllSet() || hasDropped[0] || hasDropped[1])
 			co_return !hasDropped[0] && !hasDropped[1];
 	}
 }

@@ -129,6 +129,27 @@ TEST_F(Host, ALineThatStandsStillForElevenSecondsIsForgivenAlsoAtTheStart)
 	EXPECT_FALSE(silentSeat->HasTimedOut() || clients.back().bridge->HasTimedOut());
 }
 
+TEST_F(Host, WhoeverAnswersOnlyLateKeepsNobodyWaitingAtTheStart)
+{
+	WirePeer ada(host.Port());
+	ada.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
+	Join("bo");
+	PollUntil([&] { return ada.Read() > 0; });
+	silentSeat = session->playerBridges[0].get();
+	std::optional<int> unanswered;
+	size_t seen = 0;
+	const auto answerLate = [&] {
+		for (ada.Read(); seen < ada.received.size(); ++seen) {
+			const auto* ping = std::get_if<PingMessage>(&ada.received[seen].message);
+			if (ping && unanswered)
+				ada.Send({PongMessage{*unanswered}});
+			if (ping)
+				unanswered = ping->id;
+		}
+	};
+	EXPECT_TRUE(RunUntil([&] { return answerLate(), session->IsShutdown(); }, 17s));
+}
+
 TEST_F(Host, WhoeverPlaysTheAIMayStopTheGameForAMinute)
 {
 	const auto lone = sessions.emplace_back(
