@@ -6,7 +6,6 @@
 #include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
-#include "common/localisation/localization_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/templates.h"
 #include "engine/ui/toggle.h"
@@ -207,14 +206,12 @@ void InGameUI::ShowTimeOut(ServerLoss loss)
 	if (std::exchange(shownLoss, loss) == ServerLoss::None)
 		QMDebug::LogError("Session Timed out!");
 
-	const LocalizationManager& texts = LocalizationManager::Instance();
 	const auto leave = [self = Ref(this)] {
 		if (self)
 			self->Exit(MatchExit::MainMenu);
 	};
 	const auto isTrue = [self = Ref(this), loss] { return self && self->shownLoss == loss; };
-	TaskExtensions::RunAsync(MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText(TextOfLoss(loss)), leave,
-		{.canBackgroundAndEscKeyClosePopup = false, .isTrue = isTrue}));
+	TaskExtensions::RunAsync(MenuPopups::ShowServerLost(TextOfLoss(loss), loss == ServerLoss::Silence, leave, isTrue));
 }
 
 // The services count a duel or a ranked match for whoever is left, from the hands on, and nothing when both are lost.
@@ -222,7 +219,8 @@ std::string_view InGameUI::TextOfLoss(ServerLoss loss) const
 {
 	if (endedGame)
 		return "NetworkException";
-	const bool counts = hasBegun && GameTypeExtensions::IsPublicMatch(match->gameInfo.GameType);
+	const GameType type = match->gameInfo.GameType;
+	const bool counts = hasBegun && (GameTypeExtensions::IsPublicMatch(type) || type == GameType::FakeRankedDuel);
 	switch (loss) {
 	case ServerLoss::Silence:
 		return counts ? "ConnectionSilentRanked" : "ConnectionSilent";

@@ -63,6 +63,11 @@ public:
 	static Task<bool> ShowInternetErrorTryAgainPopup(std::exception_ptr failure, PopupOptions options = {});
 	static Task<> ShowLoggedOutPopup();
 
+	// Tells of a match whose server is lost, for as long as that is true. While it may return, the button says that it does not
+	// wait.
+	static Task<> ShowServerLost(
+		std::string_view textKey, bool mayReturn, std::function<void()> leave, std::function<bool()> isTrue);
+
 	// The account is playing on another device: try again, or quit. Waits for the end of a match, and ends when closed.
 	static Task<> ShowSingleSessionConflict(std::function<void()> onPopupClosed = {});
 

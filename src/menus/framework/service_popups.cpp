@@ -43,6 +43,17 @@ Task<bool> MenuPopups::ShowInternetErrorTryAgainPopup(std::exception_ptr failure
 		Locs().GetText("DEZ.Error"), ExceptionExtension::GetLocalizedErrorMessage(failure), options);
 }
 
+Task<> MenuPopups::ShowServerLost(
+	std::string_view textKey, bool mayReturn, std::function<void()> leave, std::function<bool()> isTrue)
+{
+	PopupContent content = {.title = Locs().GetText("DEZ.Error"), .body = Locs().GetText(textKey)};
+	if (mayReturn)
+		content.left = {Locs().GetText("LeaveWithoutWaiting"), std::move(leave)};
+	else
+		content.right = {Locs().GetText("OK"), std::move(leave)};
+	return Ask(std::move(content), {.canBackgroundAndEscKeyClosePopup = false, .isTrue = std::move(isTrue)});
+}
+
 Task<> MenuPopups::ShowSingleSessionConflict(std::function<void()> onPopupClosed)
 {
 	const auto player = Game::Player();

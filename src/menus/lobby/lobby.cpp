@@ -313,7 +313,6 @@ Task<> Lobby::StopFinding()
 void Lobby::TimeOut()
 {
 	QMDebug::LogError("Session Timed out!");
-	const LocalizationManager& texts = LocalizationManager::Instance();
 	const bool mayReturn = loss == ServerLoss::Silence;
 	const auto leave = [self = Ref(this)] {
 		if (self)
@@ -322,8 +321,7 @@ void Lobby::TimeOut()
 	const auto isTrue = [self = Ref(this), told = loss, silent = bridge.get()] {
 		return self && self->bridge.get() == silent && silent->HasTimedOut() && self->loss == told;
 	};
-	MenuPopups::ShowOkPopup(texts.GetText("DEZ.Error"), texts.GetText(mayReturn ? "ConnectionSilent" : "NetworkException"), leave,
-		{.canBackgroundAndEscKeyClosePopup = false, .isTrue = isTrue});
+	MenuPopups::ShowServerLost(mayReturn ? "ConnectionSilent" : "NetworkException", mayReturn, leave, isTrue);
 }
 
 void Lobby::Fail(std::exception_ptr failure)

@@ -235,7 +235,7 @@ TEST_F(LobbySearch, ClosesAfterTellingOfAServerThatFellSilent)
 	WaitUntil("its end", [] { return !MenuPopups::IsPopupActive(); }, 1s);
 	WaitUntil("another", [] { return MenuPopups::IsPopupActive(); }, 11s);
 	PressKey(Key::Escape);
-	Press("rightButton");
+	Press("leftButton");
 	ExpectNothingLeftBehind();
 	EXPECT_EQ(wire->CountOf(kCancel), 0);
 	EXPECT_EQ(log.Count("Session Timed out!"), 2);
