@@ -126,7 +126,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 
 void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
-	if (sentUses.IsWaiting({monkey.GetId()}) || !MayGrab(InputLockType::AttackWithMonkey))
+	if (sentUses.Has({monkey.GetId()}) || !MayGrab(InputLockType::AttackWithMonkey))
 		return;
 	if (!ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
 		Refuse(Refusals::OfMonkey(monkey.Variables()));
@@ -139,7 +139,7 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 {
 	// A pointer that strays over the buttons on its way elsewhere must not spend Plimptonium.
-	if (!InputController::IsInputDownThisFrame() || sentUses.IsWaiting({.ability = abilityIndex}) ||
+	if (!InputController::IsInputDownThisFrame() || sentUses.Has({.ability = abilityIndex}) ||
 		!MayGrab(InputLockType::UseHeroPower))
 		return;
 	heroUI->PressAbility(abilityIndex);
@@ -152,7 +152,7 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 {
-	if (!InputController::IsInputDownThisFrame() || sentUses.IsWaiting({consumable.id}) || !MayGrab(InputLockType::UseConsumable))
+	if (!InputController::IsInputDownThisFrame() || sentUses.Has({consumable.id}) || !MayGrab(InputLockType::UseConsumable))
 		return;
 	if (ActionChecks::CanUseConsumable(OpenActions(), consumable.id))
 		grab = std::make_unique<ConsumableGrab>(*this, consumable);

@@ -1,10 +1,5 @@
 #include "ingame_ui/input/sent_uses.h"
 
-bool SentUses::IsWaiting(Usable usable) const
-{
-	return std::ranges::any_of(uses, [&](const Use& use) { return use.used == usable && !use.isAccepted; });
-}
-
 void SentUses::Refuse(Usable used)
 {
 	std::erase_if(uses, [&](const Use& use) { return use.used == used; });

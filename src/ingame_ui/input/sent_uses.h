@@ -15,7 +15,7 @@ struct Usable {
 class SentUses {
 public:
 	void Add(Usable used) { uses.push_back({used}); }
-	bool IsWaiting(Usable usable) const;
+	bool Has(Usable usable) const { return std::ranges::count(uses, usable, &Use::used) > 0; }
 
 	// A refused one is on offer again at once, any other with the next legal actions.
 	void Refuse(Usable used);
@@ -31,8 +31,6 @@ private:
 		Usable used;
 		bool isAccepted = false;
 	};
-
-	bool Has(Usable usable) const { return std::ranges::count(uses, usable, &Use::used) > 0; }
 
 	std::vector<Use> uses;
 };

@@ -129,6 +129,19 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 	EXPECT_TRUE(canTake(OnTarget(monkey)));
 }
 
+TEST_F(GrabTest, AMonkeyWithShotsLeftIsNotRefusedWhileItShoots)
+{
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	Sim().FindObject(monkey)->SetValue(VariableId::CurrentAmmo, 2, true);
+	Settle();
+	player.Drag(OnTarget(monkey), OnTarget(plimp));
+	WaitUntil([&] {
+		player.Click(OnTarget(monkey));
+		return Half().refusalNote->note->IsActive();
+	});
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Drag it onto a target");
+}
+
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
 {
 	Half().SetPerformingAction(true);
