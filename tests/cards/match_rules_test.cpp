@@ -224,6 +224,17 @@ TEST(Storms, LateOnesKeepTheirWordInEveryOrderOfPlimps)
 	EXPECT_EQ(LateMatch().MeetTheStorm(), AreInDanger(""));
 }
 
+TEST(Storms, LateOnesSayOnTheirPlimpsThatNothingHastensThem)
+{
+	const int64_t box = GameData::Shipped().store.Get<InfoObjectData>("LeavesATurn").uniqueId;
+	LateMatch match;
+	match.PlayFor(1, "Puffling");
+	match.MeetTheStorm();
+	for (const Simulation::Plimp* plimp : match.FieldOf(1).plimps)
+		EXPECT_EQ(plimp->HasInfo(box), plimp->dataName == "Cyclonius") << plimp->dataName;
+	EXPECT_EQ(match.FieldOf(1).plimps.back()->dataName, "Cyclonius");
+}
+
 TEST(Storms, OnlyWhatWasPlayedTurnsLateOnes)
 {
 	for (const char* card : {"PaperMoon", "GatheringClouds", "SecondShower", "SkyFisher", "Deckhand"}) {

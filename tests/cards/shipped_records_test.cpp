@@ -95,7 +95,7 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 	// These are only ever given, so no card starts with them.
 	for (const std::string given :
 		{"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod",
-			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles", "DrawsTheStorm"}) {
+			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles", "DrawsTheStorm", "LeavesATurn"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);
