@@ -70,6 +70,18 @@ TEST(CardCombinations, EchoingThunderCopiesNoPlimpOfTheStorm)
 	EXPECT_TRUE(match.PlayNew("EchoingThunder", &match.PlacePlimp(0, "Drizzlet")));
 }
 
+TEST(CardCombinations, SwitcherooLeavesATurnToAnswerWhomItTakes)
+{
+	RealMatch match;
+	ASSERT_TRUE(match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 0)));
+	ASSERT_TRUE(match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 3)));
+
+	std::vector<int> delays;
+	for (const Simulation::Plimp* plimp : match.FieldOf(0).plimps)
+		delays.push_back(plimp->GetInt(CurrentDelay));
+	EXPECT_THAT(delays, testing::UnorderedElementsAre(1, 3));
+}
+
 TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
 {
 	RealMatch match(RealMatch::Options(HeroId::ModernCamoPlimp));
