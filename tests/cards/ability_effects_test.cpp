@@ -106,10 +106,11 @@ TEST(AbilityEffects, PassiveOnesWorkByThemselvesAndOnlyForTheirOwnSide)
 	}
 }
 
-TEST(AbilityEffects, APowerIsDoubledOnlyOnce)
+TEST(AbilityEffects, APowerIsDoubledOnlyOnceAndTheRarestNever)
 {
 	RealMatch match(RealMatch::Options(HeroId::Lunet));
 	Simulation::Card& power = match.GiveCard(0, "BottledLightning");
+	const Simulation::Card& superRare = match.GiveCard(0, "Switcheroo");
 	const auto isDoubled = [&] {
 		match.Side(0).SetPlayerPlimptonium(10);
 		match.Side(0).CompileAndSendAvailableActions();
@@ -119,6 +120,7 @@ TEST(AbilityEffects, APowerIsDoubledOnlyOnce)
 	EXPECT_TRUE(match.Play(power));
 	EXPECT_FALSE(isDoubled());
 	EXPECT_EQ(power.GetInt(VariableId::CardPlayCharges), 1);
+	EXPECT_EQ(superRare.GetInt(VariableId::CardPlayCharges), 1);
 }
 
 TEST(AbilityEffects, TheyFindTheirTargetsWithoutGold)
