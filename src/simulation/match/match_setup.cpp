@@ -185,8 +185,13 @@ void MatchSimulator::SetupMatchDetails()
 	StartMatchEvent start{{}, activeMap->uniqueId, startingPlayer, localMatch, stormDisabled, stormIds};
 	for (const Player* player : players) {
 		const Hero& hero = *player->hero;
+		VariableMap variables = hero.GetModifiedVariables();
+
+		// Also what the set-up gave the value that the record has, such as a boss's first stage.
+		for (const auto& [variable, value] : playerInfos[player->playerIndex].heroVariableOverrides)
+			variables[variable] = hero.GetInt(variable);
 		start.playerStartingValues[player->playerIndex] = {
-			hero.data->heroId, hero.id, hero.activeCosmetics, hero.GetModifiedVariables()};
+			hero.data->heroId, hero.id, hero.activeCosmetics, std::move(variables)};
 	}
 	AddSimEvent(std::move(start));
 	onMatchStartActions.Fire();
