@@ -51,13 +51,14 @@ std::optional<double> nextTry;
 // Set while the sound server has not answered.
 std::optional<PulseAudioQuestion> question;
 
-// Ready once the last device is closed.
-std::future<void> closing;
-
 std::array<Voice*, kChannels> voiceOnChannel = {};
 
 // Kept for as long as they sound; those that were decoded ahead belong to their clips too.
-std::array<std::shared_ptr<Mix_Chunk>, kChannels> chunkOnChannel;
+using Chunks = std::array<std::shared_ptr<Mix_Chunk>, kChannels>;
+Chunks chunkOnChannel;
+
+// Ready once the last device is closed, with what it may have read until then.
+std::future<Chunks> closing;
 
 // Of each channel that was stopped, the samples until it is silent. Only the mixer's thread touches them then.
 std::array<int, kChannels> releaseLeft = {};
@@ -110,23 +111,23 @@ PulseAudio AskPulseAudio(std::chrono::microseconds patience)
 	return answer;
 }
 
-bool IsClosing()
+bool IsClosing(std::chrono::seconds patience = {})
 {
-	return closing.valid() && closing.wait_for(std::chrono::seconds()) != std::future_status::ready;
+	if (closing.valid() && closing.wait_for(patience) == std::future_status::ready)
+		closing = {};
+	return closing.valid();
 }
 
 void CloseDevice()
 {
-	std::promise<void> closed;
+	std::promise<Chunks> closed;
 	closing = closed.get_future();
-	// It holds on to what the channels read, which may take longer than our patience.
 	std::thread([closed = std::move(closed), sounding = std::exchange(chunkOnChannel, {})]() mutable {
 		Mix_CloseAudio();
-		sounding.fill(nullptr);
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
-		closed.set_value();
+		closed.set_value(std::move(sounding));
 	}).detach();
-	closing.wait_for(kPatienceAtTheEnd);
+	IsClosing(kPatienceAtTheEnd);
 }
 
 // The format is fixed, so that decoded clips stay good when the device is opened again.
