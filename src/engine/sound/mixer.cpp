@@ -113,8 +113,9 @@ PulseAudio AskPulseAudio(std::chrono::microseconds patience)
 
 bool IsClosing(std::chrono::seconds patience = {})
 {
+	// Frees what it has read here: SDL leaves a trace of itself in each thread that does.
 	if (closing.valid() && closing.wait_for(patience) == std::future_status::ready)
-		closing = {};
+		closing.get();
 	return closing.valid();
 }
 
