@@ -46,16 +46,23 @@ struct Host : testing::Test, SmallDecks {
 		return client;
 	}
 
-	// Takes ada's seat by hand and starts the match against bo. From then on ada's pings stay unanswered.
-	WirePeer BeginByHand(PlayerInfo setup)
+	// Takes ada's seat by hand and lets her meet bo. From her first ping on, all stay unanswered.
+	WirePeer MeetByHand(PlayerInfo setup)
 	{
 		WirePeer peer(host.Port());
 		peer.Send({JoinAs("ada"), PlayerInfoMessage{std::move(setup)}});
 		Join("bo");
 		PollUntil([&] { return peer.Read() > 0; });
+		silentSeat = session->playerBridges[0].get();
+		return peer;
+	}
+
+	// The same, but answers the first and starts the match.
+	WirePeer BeginByHand(PlayerInfo setup)
+	{
+		WirePeer peer = MeetByHand(std::move(setup));
 		peer.Send({PongMessage{std::get<PingMessage>(peer.received.at(0).message).id}, PlayerReadyMessage{}});
 		EXPECT_TRUE(PollUntil([&] { return session->HasMatchStarted(); }));
-		silentSeat = session->playerBridges[0].get();
 		return peer;
 	}
 

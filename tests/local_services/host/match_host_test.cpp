@@ -106,11 +106,7 @@ TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 
 TEST_F(Host, ALineThatStandsStillForElevenSecondsIsForgivenAlsoAtTheStart)
 {
-	WirePeer ada(host.Port());
-	ada.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
-	Join("bo");
-	PollUntil([&] { return ada.Read() > 0; });
-	silentSeat = session->playerBridges[0].get();
+	WirePeer ada = MeetByHand(MakeSetup("ada"));
 	size_t answered = 0;
 	const auto answer = [&] {
 		for (ada.Read(); answered < ada.received.size(); ++answered) {
@@ -131,11 +127,7 @@ TEST_F(Host, ALineThatStandsStillForElevenSecondsIsForgivenAlsoAtTheStart)
 
 TEST_F(Host, WhoeverAnswersOnlyLateKeepsNobodyWaitingAtTheStart)
 {
-	WirePeer ada(host.Port());
-	ada.Send({JoinAs("ada"), PlayerInfoMessage{MakeSetup("ada")}});
-	Join("bo");
-	PollUntil([&] { return ada.Read() > 0; });
-	silentSeat = session->playerBridges[0].get();
+	WirePeer ada = MeetByHand(MakeSetup("ada"));
 	std::optional<int> unanswered;
 	size_t seen = 0;
 	const auto answerLate = [&] {
