@@ -100,7 +100,6 @@ bool MonkeyGrab::TryUse()
 		return false;
 	PreviewDamageOn(nullptr);
 	half.bridge->AttackWithMonkey(monkey->GetId(), aimedAt);
-	half.AwaitAnswerTo({monkey->GetId()});
 	return true;
 }
 

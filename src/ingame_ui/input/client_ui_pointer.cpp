@@ -126,7 +126,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 
 void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
-	if (sentUses.Has({monkey.GetId()}) || !MayGrab(InputLockType::AttackWithMonkey))
+	if (!MayGrab(InputLockType::AttackWithMonkey))
 		return;
 	if (!ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
 		Refuse(Refusals::OfMonkey(monkey.Variables()));

@@ -18,7 +18,6 @@ void SentUses::DropAccepted()
 
 AvailableActions SentUses::Without(AvailableActions actions) const
 {
-	std::erase_if(actions.canAttackWithMonkeys, [this](const AttackWithMonkey& entry) { return Has({entry.id}); });
 	std::erase_if(actions.canUseConsumable, [this](const UseConsumable& entry) { return Has({entry.id}); });
 	std::erase_if(
 		actions.canUseHeroAbility, [this](const UseHeroAbility& entry) { return Has({.ability = entry.abilityIndex}); });

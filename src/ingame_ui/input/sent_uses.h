@@ -2,7 +2,7 @@
 
 #include "simbridge/model/available_actions.h"
 
-// A monkey, a consumable or, by its number, an ability.
+// A consumable or, by its number, an ability.
 struct Usable {
 	ObjectId id;
 	int ability = 0;
@@ -11,7 +11,7 @@ struct Usable {
 };
 
 // What the player has used and the match has not answered yet. Over a slow line that takes a while, and whoever presses again
-// must not use it twice.
+// must not use it twice. A monkey's shot is aimed anew each time, so a second one is meant.
 class SentUses {
 public:
 	void Add(Usable used) { uses.push_back({used}); }

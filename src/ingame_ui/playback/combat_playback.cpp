@@ -101,8 +101,6 @@ Task<> DoAction(const StartMonkeyAttackEvent& event, InGameUI& screen)
 {
 	if (!screen.Bridge().IsClientPlayer(event.playerNumber))
 		Playback::BeginOpponentsAct();
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		half->OnUseAnswered({event.uniqueMonkeyId}, false);
 	return StartShooting(event, screen, kAttack);
 }
 
@@ -125,10 +123,8 @@ Task<> DoAction(const CancelAttackEvent& event, InGameUI& screen)
 {
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen))
 		StopAiming(*monkey);
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
+	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
 		half->SetPerformingAction(false);
-		half->OnUseAnswered({event.uniqueMonkeyId}, true);
-	}
 	return {};
 }
 

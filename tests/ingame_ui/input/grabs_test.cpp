@@ -98,7 +98,7 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 {
 	constexpr int kAbility = 3;
 	Me().SetPlayerPlimptonium(Me().hero->GetAbilityCost(kAbility));
-	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	Settle();
 	const int own = Me().playerIndex;
 	const auto canTake = [&](Vector2 point) {
 		player.MoveTo(point);
@@ -114,32 +114,28 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 	Bridge().Stop();
 	EXPECT_TRUE(isLit());
 	player.Click(OnAbility(kAbility));
-	player.Drag(OnTarget(monkey), OnTarget(plimp));
 
 	// These were on their way before.
 	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().sentActions});
 	EXPECT_FALSE(isLit());
 	EXPECT_FALSE(canTake(OnAbility(kAbility)));
-	EXPECT_FALSE(canTake(OnTarget(monkey)));
 
 	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = kAbility});
-	Play(CancelAttackEvent{.playerNumber = own, .uniqueMonkeyId = monkey});
 	EXPECT_TRUE(isLit());
 	EXPECT_TRUE(canTake(OnAbility(kAbility)));
-	EXPECT_TRUE(canTake(OnTarget(monkey)));
 }
 
-TEST_F(GrabTest, AMonkeyWithShotsLeftIsNotRefusedWhileItShoots)
+TEST_F(GrabTest, AMonkeyWithTwoShotsFiresBothInQuickSuccession)
 {
 	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
 	Sim().FindObject(monkey)->SetValue(VariableId::CurrentAmmo, 2, true);
+	Sim().FindObject(plimp)->SetValue(VariableId::CurrentHealth, 99, true);
 	Settle();
 	player.Drag(OnTarget(monkey), OnTarget(plimp));
-	WaitUntil([&] {
-		player.Click(OnTarget(monkey));
-		return Half().refusalNote->note->IsActive();
-	});
-	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Drag it onto a target");
+	Wait(200ms);
+	player.Drag(OnTarget(monkey), OnTarget(plimp));
+	Settle();
+	EXPECT_EQ(Sim().FindObject(monkey)->GetInt(VariableId::CurrentAmmo), 0);
 }
 
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
