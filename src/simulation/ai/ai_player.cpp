@@ -21,8 +21,8 @@ constexpr double kSecondsBetweenActions = 1;
 constexpr double kEmoteChance = 0.5;
 constexpr float kWorthDoing = 0.25f;
 
-// The cards that a friendly AI pays for in one turn.
-constexpr int kMaxPaid = 2;
+// The cards that a friendly AI plays in one turn.
+constexpr int kMaxPlayed = 2;
 
 const AIMove* TryGetHighestWeightedAction(const std::vector<WeightedObject>& moves, Random& random)
 {
@@ -62,7 +62,7 @@ void AIDude::WaitingForConfirmHand()
 
 void AIDude::StartTurn()
 {
-	cardsPaid = 0;
+	cardsPlayed = 0;
 	activePlayer = true;
 	noGoodActions = false;
 	refusedThisTurn.clear();
@@ -117,7 +117,7 @@ bool AIDude::HasValidAction() const
 
 void AIDude::DoRandomAction()
 {
-	const auto moves = WeighMoves(player, cardsPaid < kMaxPaid, refusedThisTurn);
+	const auto moves = WeighMoves(player, cardsPlayed < kMaxPlayed, refusedThisTurn);
 	const AIMove* move = TryGetHighestWeightedAction(moves, random);
 	if (!move) {
 		// Only a choice whose answer was refused leads here twice.
@@ -156,8 +156,8 @@ bool AIDude::RunPlayCardAction(const AIMove& move)
 	const int slot = dynamic_cast<const MonkeyCardData*>(card.data) ? ChooseMonkeyIndex(card) : 0;
 	player.HoveredOverCard(card.id);
 	player.sim.AddSimEvent(DelayEvent{kShortWaitTime});
-	if (friendly && card.GetInt(VariableId::CostToPlayCard) > 0)
-		++cardsPaid;
+	if (friendly)
+		++cardsPlayed;
 	return player.PlayerPlayCard(card.id, kRemotePlaceholderId, move.target, slot);
 }
 

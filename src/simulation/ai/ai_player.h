@@ -42,7 +42,7 @@ private:
 
 	bool activePlayer = false;
 	bool noGoodActions = false;
-	int cardsPaid = 0;
+	int cardsPlayed = 0;
 	double lastHoverTime = 0;
 	double delayTime = -std::numeric_limits<double>::infinity();
 	std::vector<AIMove> refusedThisTurn;

@@ -15,8 +15,7 @@ constexpr std::string_view kRecords = R"({
 	"@OwnLiking": {"extends": "@Liking", "$of": "Owner", "$key": "GenericAmount"},
 	"@TargetLiking": {"extends": "@Liking", "$of": "Target", "$key": "GenericAmount"},
 
-	"PinPrick": {"kind": "PowerCard", "variables": {"CardPlayCharges": 1, "CostToPlayCard": 0, "GenericAmount": 100},
-		"playCardCalulators": "@OwnLiking"},
+	"PinPrick": {"kind": "PowerCard", "variables": {"CardPlayCharges": 1, "GenericAmount": 100}, "playCardCalulators": "@OwnLiking"},
 	"Lookout": {"kind": "MonkeyCard", "attackCalulators": "@TargetLiking", "replaceCalculators": "@TargetLiking",
 		"variables": {"CardPlayCharges": 1, "CostToPlayCard": 2, "CurrentAmmo": 1, "IsAttacker": true, "GenericAmount": 0}},
 	"Pyralis": {"kind": "Hero",
@@ -94,12 +93,11 @@ TEST(AIDude, PlaysItsBestCardEachSecondUntilNoneIsWorthIt)
 	EXPECT_THAT(match.Side(1).hand->cards, ElementsAre(&poor));
 }
 
-TEST(AIDude, AFriendlyOnePaysForTwoCardsInATurn)
+TEST(AIDude, AFriendlyOnePlaysTwoCardsInATurn)
 {
 	AIMatch match(AgainstAI(GameType::Tutorial, true));
-	match.GiveCard(1, "PinPrick", {{CostToPlayCard, 0}, {GenericAmount, 200}});
 	for (int count = 0; count < 5; ++count)
-		match.GiveCard(1, "PinPrick", {{CostToPlayCard, 1}});
+		match.GiveCard(1, "PinPrick");
 
 	match.RunTurn();
 	EXPECT_EQ(match.Side(1).hand->cards.size(), 3u);
