@@ -369,7 +369,8 @@ TEST(Bosses, TheArmouredOneBecomesAWreckerWithWhatItHad)
 	Hero& boss = match.HeroOf(0);
 	const VariableMap kept = {{MaxHealth, 70}, {CurrentTurnGold, 3}, {MaxTurnGold, 3}, {CurrentPlimptonium, 7}, {MaxBossPhase, 2},
 		{CurrentDeckCount, boss.GetInt(CurrentDeckCount)}, {CurrentHandCount, boss.GetInt(CurrentHandCount)},
-		{CurrentMonkeyGraveyardCount, 1}, {CurrentPlimpGraveyardCount, 2}, {CurrentPowersGraveyardCount, 3}};
+		{CurrentMonkeyGraveyardCount, 1}, {CurrentPlimpGraveyardCount, 2}, {CurrentPowersGraveyardCount, 3}, {TargetCount, -4},
+		{EnableStorm, 0}};
 	for (const auto& [variable, value] : kept)
 		boss.SetValue(variable, value);
 	match.Side(0).SetPlayerHealth(0);
