@@ -235,6 +235,19 @@ TEST(Storms, LateOnesSayOnTheirPlimpsThatNothingHastensThem)
 	EXPECT_EQ(match.FieldOf(1).plimps.back()->dataName, "Cyclonius");
 }
 
+TEST(Storms, LateOnesKeepTheirMannersInOtherHands)
+{
+	const int64_t box = GameData::Shipped().store.Get<InfoObjectData>("LeavesATurn").uniqueId;
+	RealMatch match(RealMatch::Options(HeroId::Pyralis));
+	match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 1, {{DelayReduction, 0}}));
+	EXPECT_TRUE(match.FieldOf(0).plimps.back()->HasInfo(box));
+
+	match.PlayNew("Cyclonius");
+	match.Side(0).SetPlayerPlimptonium(match.HeroOf(0).GetAbilityCost(2));
+	for (const Simulation::Plimp* plimp : match.FieldOf(0).plimps)
+		EXPECT_FALSE(match.UseAbility(match.HeroOf(0), 2, plimp)) << plimp->dataName;
+}
+
 TEST(Storms, OnlyWhatWasPlayedTurnsLateOnes)
 {
 	for (const char* card : {"PaperMoon", "GatheringClouds", "SecondShower", "SkyFisher", "Deckhand"}) {
