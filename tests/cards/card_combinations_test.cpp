@@ -75,11 +75,14 @@ TEST(CardCombinations, SwitcherooLeavesATurnToAnswerWhomItTakes)
 	RealMatch match;
 	ASSERT_TRUE(match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 0)));
 	ASSERT_TRUE(match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 3)));
+	match.PlacePlimp(0, "Downdraught", {{CurrentDelay, 9}});
+	ASSERT_TRUE(match.PlayNew("Switcheroo", &match.PlaceDummy(1, 4, 1)));
+	match.PlaceDummy(0, 4, 1);
 
 	std::vector<int> delays;
 	for (const Simulation::Plimp* plimp : match.FieldOf(0).plimps)
 		delays.push_back(plimp->GetInt(CurrentDelay));
-	EXPECT_THAT(delays, testing::UnorderedElementsAre(1, 3));
+	EXPECT_THAT(delays, testing::UnorderedElementsAre(1, 3, 9, 1, 0));
 }
 
 TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
