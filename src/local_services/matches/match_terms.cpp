@@ -7,6 +7,7 @@
 #include "local_services/matches/adventure_setups.h"
 #include "local_services/matches/leaderboards.h"
 #include "settings/document/sku.h"
+#include "settings/setups/battleground_roll.h"
 #include "settings/setups/boss_setup.h"
 #include "settings/setups/daily_challenge_roll.h"
 #include "simbridge/model/premade_setups.h"
@@ -15,6 +16,20 @@ using SimBridge::PlayerInfo;
 
 namespace Local {
 namespace {
+
+// Null when the campaign has no such step of that kind.
+template <class Kind>
+const Kind* FindStep(const GameInfo& asked)
+{
+	const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(asked.CampaignId);
+	if (!campaign)
+		return nullptr;
+	std::vector<const CampaignStepData*> steps = campaign->campaignSteps;
+	if (const auto* withPrologue = dynamic_cast<const CampaignLunetData*>(campaign))
+		steps.insert(steps.end(), withPrologue->prologueSteps.begin(), withPrologue->prologueSteps.end());
+	const auto found = std::ranges::find(steps, asked.CampaignStepId, &CampaignStepData::campaignStepId);
+	return found == steps.end() ? nullptr : dynamic_cast<const Kind*>(*found);
+}
 
 std::vector<DeckSaveData> DecksOfAI(MatchTerms::Opponent opponent)
 {
@@ -69,8 +84,8 @@ bool PrepareAdventure(MatchTerms& terms, const GameInfo& asked)
 		return false;
 	terms.gameInfo = asked;
 	const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(asked.CampaignId);
-	terms.aiSetup = AdventureOpponent(asked);
 	if (const auto* battleground = dynamic_cast<const CampaignLancersBattlegroundData*>(campaign)) {
+		terms.aiSetup = GetMinionDeckData(step, asked.AdventureSeed).Opponent();
 		terms.settleSetup = [=](PlayerInfo sent) {
 			return SettleBattlegroundSetup(std::move(sent), *battleground, *step, asked);
 		};
@@ -78,6 +93,7 @@ bool PrepareAdventure(MatchTerms& terms, const GameInfo& asked)
 		const auto* act = dynamic_cast<const CampaignLunetStepData*>(step);
 		if (!act)
 			return false;
+		terms.aiSetup = AdventureOpponent(*step);
 		terms.settleSetup = [=](PlayerInfo sent) { return SettleLunetSetup(std::move(sent), *lunet, *act); };
 	}
 	return terms.aiSetup.has_value();

@@ -120,10 +120,6 @@ try {
 
 void Lobby::SetupLocalLobby()
 {
-	if (const auto* adventure = plan.As<AdventureLobbyMenuData>()) {
-		plan = LobbyPlan::Of(std::make_shared<OfflineAdventureLobbyMenuData>(
-			adventure->playerOne, AdventureOpponent(adventure->gameInfo).value(), adventure->gameInfo));
-	}
 	plan.way = Way::InProcess;
 	const auto& match = *plan.As<TwoPlayerLobbyMenuData>();
 	const auto local = std::make_shared<LocalClientBridge>(std::make_shared<PlayerClientServices>());

@@ -18,8 +18,8 @@ struct LobbyPlan {
 
 	GameType Type() const { return record->gameInfo.GameType; }
 
-	// Whether the match can run in this process instead: only the save keeps what it is played for.
-	bool CanDoWithoutServer() const { return As<TutorialLobbyMenuData>() || As<AdventureLobbyMenuData>(); }
+	// Whether the match can run in this process instead. Any other gets its prize from its host alone.
+	bool CanDoWithoutServer() const { return As<TutorialLobbyMenuData>(); }
 
 	// The match effects that each side is shown with.
 	bool ShowsEffects() const;

@@ -26,7 +26,7 @@ public:
 		// The last setback stands: another attempt would end the same way.
 		Refused,
 
-		// The match does not need the server that let it down.
+		// A lesson does not need the server that let it down.
 		PlayInProcess,
 	};
 

@@ -2,7 +2,6 @@
 
 #include "data/all_data.h"
 #include "engine/system/guid.h"
-#include "settings/setups/battleground_roll.h"
 #include "simbridge/model/premade_setups.h"
 
 #include <algorithm>
@@ -42,30 +41,11 @@ PlayerInfo AIOpponent(DeckSaveData deck)
 	return AIOpponent(std::move(deck), {avatar, CosmeticId::CardBackDefault});
 }
 
-std::optional<PlayerInfo> AdventureOpponent(const GameInfo& game)
+PlayerInfo AdventureOpponent(const CampaignLevelStepData& step)
 {
-	const auto* step = FindStep<CampaignLevelStepData>(game);
-	if (!step)
-		return std::nullopt;
-	if (game.CampaignId == CampaignId::LancersBattleground)
-		return GetMinionDeckData(step, game.AdventureSeed).Opponent();
-	if (game.CampaignId != CampaignId::LunetTheAmazing && game.CampaignId != CampaignId::LunetPrologue)
-		return std::nullopt;
-	PlayerInfo opponent = AIOpponent(MakeCopy(step->opponentDeck));
-	opponent.heroVariableOverrides = step->opponentVariableOverrides;
+	PlayerInfo opponent = AIOpponent(MakeCopy(step.opponentDeck));
+	opponent.heroVariableOverrides = step.opponentVariableOverrides;
 	return opponent;
-}
-
-const CampaignStepData* FindCampaignStep(const GameInfo& game)
-{
-	const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(game.CampaignId);
-	if (!campaign)
-		return nullptr;
-	std::vector<const CampaignStepData*> steps = campaign->campaignSteps;
-	if (const auto* withPrologue = dynamic_cast<const CampaignLunetData*>(campaign))
-		steps.insert(steps.end(), withPrologue->prologueSteps.begin(), withPrologue->prologueSteps.end());
-	const auto found = std::ranges::find(steps, game.CampaignStepId, &CampaignStepData::campaignStepId);
-	return found == steps.end() ? nullptr : *found;
 }
 
 PreparedMatch PrepareTutorial(const StarterCampaignLevelStepData& step, std::string vessaId, CosmeticId avatar)

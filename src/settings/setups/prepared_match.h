@@ -3,10 +3,9 @@
 // The set-ups of matches against the AI. The screens and the match host make them with the same functions, so that what a
 // screen shows is what is played.
 
-#include "simbridge/model/game_info.h"
 #include "simbridge/model/player_info.h"
 
-struct CampaignStepData;
+struct CampaignLevelStepData;
 struct StarterCampaignLevelStepData;
 
 // Player one is the person, and player two the AI.
@@ -25,18 +24,7 @@ SimBridge::PlayerInfo AIOpponent(DeckSaveData deck, std::vector<CosmeticId> cosm
 
 // With the avatar of the deck's hero, and the default card back.
 SimBridge::PlayerInfo AIOpponent(DeckSaveData deck);
-
-// Null when the campaign has no such step, or none of that kind.
-const CampaignStepData* FindCampaignStep(const GameInfo& game);
-
-template <class Kind>
-const Kind* FindStep(const GameInfo& game)
-{
-	return dynamic_cast<const Kind*>(FindCampaignStep(game));
-}
-
-// The one whom the step of an adventure or of a battleground's run is played against. Nothing when there is no such step.
-std::optional<SimBridge::PlayerInfo> AdventureOpponent(const GameInfo& game);
+SimBridge::PlayerInfo AdventureOpponent(const CampaignLevelStepData& step);
 
 // The person's deck has a hero but no cards.
 PreparedMatch PrepareTutorial(const StarterCampaignLevelStepData& step, std::string vessaId, CosmeticId avatar);

@@ -240,16 +240,17 @@ TEST_F(SoloLobby, CanBeLeftWhileTheGameServerNeverAnswers)
 	ExpectNothingLeftBehind();
 }
 
-TEST_F(SoloLobby, PlaysAnAdventureWithoutAGameServerThatNeverAnswers)
+TEST_F(SoloLobby, PlaysAnAdventureOnlyAtAGameServerWhichAlonePaysItsPrize)
 {
 	UseOwnServer();
 	const CampaignData& campaign = *AllData::Get().allCampaignData.GetCampaignById(CampaignId::LancersBattleground);
 	const auto level = std::ranges::find_if(
 		campaign.campaignSteps, [](const auto* step) { return dynamic_cast<const LancersBattlegroundStepData*>(step); });
 	Open<AdventureLobbyMenuData>(GameInfo{GameType::Adventure, campaign.campaignId, (*level)->campaignStepId, 7});
-	PlayMatch(Ending::Win, 1);
-	EXPECT_TRUE(Game::Instance()->Server);
-	EXPECT_TRUE(ShowsText("Victory"));
+	WaitForWarning("ConnectionTimeoutRetry", 8s);
+	wire->Mend();
+	WaitForOffer();
+	EXPECT_FALSE(Game::Instance()->Server);
 }
 
 TEST_F(SoloLobby, LeavesNothingBehindAtARestartOfTheGame)
