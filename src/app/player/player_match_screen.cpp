@@ -239,10 +239,6 @@ void PlayerMatchScreenServices::LeaveMatch(MatchExit way, const std::optional<Ma
 {
 	if (!Game::Instance())
 		return;
-
-	// The connection was lost, which costs a run no life.
-	if (!result)
-		ChangeSave([](PlayerSaveData& save) { save.lancersBattlegroundSaveData.isInMatch = false; });
 	if (!result || way == MatchExit::MainMenu)
 		ExitToAppropriateMenu(nullptr);
 	else if (way == MatchExit::SkipRewards)

@@ -102,15 +102,8 @@ void LancersBattlegroundMayhemSaveData::CompleteStep(CampaignStepId step)
 	++currentStepIndex;
 }
 
-void LancersBattlegroundMayhemSaveData::Lose()
-{
-	isInMatch = false;
-	--lives;
-}
-
 void LancersBattlegroundMayhemSaveData::Win(std::vector<int>& usedPotions)
 {
-	isInMatch = false;
 	for (const int potion : std::exchange(usedPotions, {}))
 		potionIds.erase(potion);
 }
@@ -134,7 +127,7 @@ void LancersBattlegroundMayhemSaveData::ResetRun()
 	potionIds.clear();
 	itemIds.clear();
 	choiceRollsCompleted = currentStepIndex = deckId = potionsActive = 0;
-	potionUsed = stageSeen = isInMatch = false;
+	potionUsed = stageSeen = false;
 	lives = prevLives = maxLives;
 	MarkPlayersSave();
 }

@@ -95,9 +95,8 @@ private:
 
 // The battleground: the run that is on, and the decks that runs have won and unlocked.
 struct LancersBattlegroundMayhemSaveData : AdventureSaveData {
-	void BeginStep(CampaignStepId) override { isInMatch = true; }
 	void CompleteStep(CampaignStepId step) override;
-	void Lose();
+	void Lose() { --lives; }
 
 	// Spends the potions, and empties the list.
 	void Win(std::vector<int>& usedPotions);
@@ -137,10 +136,7 @@ struct LancersBattlegroundMayhemSaveData : AdventureSaveData {
 	int prevLives = 3;
 	bool stageSeen = false;
 
-	// Still set when the run's screen opens, if the game was closed during the match.
-	bool isInMatch = false;
-
 	FIELDS_WITH_BASE(AdventureSaveData, chosenDeck, deckId, adventureSeed, wonDecks, claimedWonDecks, potionIds, itemIds,
 		currentSteps, seenUnlockedDecks, deckProgress, choiceRollsCompleted, currentStepIndex, campaignCompleted, potionsActive,
-		potionUsed, lives, maxLives, prevLives, stageSeen, isInMatch)
+		potionUsed, lives, maxLives, prevLives, stageSeen)
 };

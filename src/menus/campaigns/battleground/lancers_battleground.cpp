@@ -85,8 +85,6 @@ Task<> LancersBattleground::OnOpen(MenuDataPtr openData)
 		co_return;
 	if (HasSpentPotion(Run()) && !std::exchange(Run().potionUsed, true))
 		player->Save();
-	if (Run().isInMatch)
-		LoseUnfinishedMatch();
 	if (Run().lives < 1)
 		Lose();
 	else
@@ -111,20 +109,11 @@ RunSave& LancersBattleground::Run() const
 
 // The run.
 
-// Whoever closes the game during a match has conceded it.
-void LancersBattleground::LoseUnfinishedMatch()
-{
-	RunSave& run = Run();
-	run.Lose();
-	player->Save();
-	AnalyticsManager::AdventureLifeLoss(run.lives + 1, 1, run.lives, run.currentStepIndex);
-}
-
 void LancersBattleground::InitAdventure()
 {
 	RunSave& run = Run();
 	if (run.currentSteps.empty())
-		Roll(*campaign, run, NewSeed());
+		run.adventureSeed = NewSeed();
 	// It may also come from a game with more places, or fewer.
 	if (run.currentSteps.size() != steps.size())
 		run.currentSteps = RollSteps(*campaign, run.adventureSeed);

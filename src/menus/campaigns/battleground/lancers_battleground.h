@@ -69,7 +69,6 @@ private:
 	RunSave& Run() const;
 
 	// The run.
-	void LoseUnfinishedMatch();
 	void InitAdventure();
 	void ShowRun();
 	void InitSteps();

@@ -2,25 +2,10 @@
 
 #include "common/basics/enum_text.h"
 #include "common/random/random_sequences.h"
-#include "settings/setups/battleground_roll.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 namespace BattlegroundRun {
-namespace {
-
-// Where the content has too few opponents, the last seed stands.
-constexpr int kSeedsToTry = 200;
-
-bool MeetsSomebodyTwiceInARow(const CampaignLancersBattlegroundData& campaign, const RunSave& run)
-{
-	std::vector<HeroId> opponents;
-	for (int step = 0; step < std::ssize(run.currentSteps); ++step)
-		opponents.push_back(GetMinionDeckData(&StepAt(campaign, run, step), SeedOfStep(run, step)).deckInfo.heroId);
-	return std::ranges::adjacent_find(opponents) != opponents.end();
-}
-
-} // namespace
 
 int SeedOfRun(int hour, int second, int draw)
 {
@@ -39,16 +24,6 @@ std::vector<std::string> RollSteps(const CampaignLancersBattlegroundData& campai
 	for (const auto& place : campaign.possibleSteps)
 		steps.push_back(ToString(RandomElementOrDefault(place.options, random)));
 	return steps;
-}
-
-void Roll(const CampaignLancersBattlegroundData& campaign, RunSave& run, int seed)
-{
-	run.adventureSeed = seed;
-	run.currentSteps = RollSteps(campaign, seed);
-	for (int tries = 1; tries < kSeedsToTry && MeetsSomebodyTwiceInARow(campaign, run); ++tries) {
-		run.adventureSeed = SeedOfStep(run, 1);
-		run.currentSteps = RollSteps(campaign, run.adventureSeed);
-	}
 }
 
 const CampaignLevelStepData& StepAt(const CampaignLancersBattlegroundData& campaign, const RunSave& run, int step)

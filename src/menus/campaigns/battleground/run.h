@@ -18,9 +18,6 @@ int SeedOfStep(const RunSave& run, int step);
 // Names of steps, one for each place of the run. A seed always gives the same.
 std::vector<std::string> RollSteps(const CampaignLancersBattlegroundData& campaign, int seed);
 
-// Gives the run steps in which nobody is met twice in a row. The seed goes on until it finds them.
-void Roll(const CampaignLancersBattlegroundData& campaign, RunSave& run, int seed);
-
 // A name that no longer exists stands for the easiest step.
 const CampaignLevelStepData& StepAt(const CampaignLancersBattlegroundData& campaign, const RunSave& run, int step);
 

@@ -77,20 +77,6 @@ TEST(ShippedBattleground, EveryOpponentHasWhatTheScreenShows)
 	}
 }
 
-TEST(ShippedBattleground, NobodyIsMetTwiceInARow)
-{
-	GameData::Shipped().Install();
-	for (int seed = -100; seed < 100; ++seed) {
-		RunSave run;
-		Roll(Shipped(), run, seed * 1'000'003);
-		HeroId last = {};
-		for (int step = 0; step < std::ssize(run.currentSteps); ++step) {
-			const HeroId opponent = GetMinionDeckData(&StepAt(Shipped(), run, step), SeedOfStep(run, step)).deckInfo.heroId;
-			EXPECT_NE(opponent, std::exchange(last, opponent)) << run.adventureSeed;
-		}
-	}
-}
-
 // Each crate takes three from its pool, also from what the run does not hold yet.
 TEST(ShippedBattleground, ThePoolsLastForAWholeRun)
 {

@@ -199,18 +199,17 @@ TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 	EXPECT_EQ(Arrive(), "icp");
 }
 
-TEST_F(BattlegroundRunTest, ClosingTheGameInAMatchCostsALifeOnce)
+TEST_F(BattlegroundRunTest, ClosingTheGameInAMatchCostsNoLife)
 {
 	BootToMainMenu();
 	StartRun();
 	Arrive();
 	Press("playBtn");
 	PlayToMulligan();
-	for (int visits = 0; visits < 2; ++visits) {
-		QuitAndStartAgain();
-		Open();
-		EXPECT_EQ(Run().lives, 2);
-	}
+	QuitAndStartAgain();
+	Open();
+	EXPECT_EQ(Run().lives, 3);
+	EXPECT_TRUE(CanFight());
 }
 
 TEST_F(BattlegroundRunTest, GivingUpDuringADropLeavesNothingOfIt)
