@@ -6,7 +6,6 @@
 #include "vessa/client/player.h"
 
 class StorageManager;
-struct PlayableDeckData;
 struct StarterDeckData;
 
 namespace User {
@@ -186,9 +185,6 @@ public:
 	bool HasCompletedCampaignStep(CampaignId campaign, CampaignStepId step) const;
 	bool HasClaimedAdventureReward(CampaignId campaign, CampaignStepId step) const;
 	StepNames GetCompletedSteps(CampaignId campaign) const;
-
-	// Whether a run of the battleground was won with the deck, and its chest not opened yet.
-	bool HasChestToClaim(const PlayableDeckData& deck) const;
 	void ClearCompletedCampaignSteps(CampaignId campaign);
 	void ClearCompletedCampaignRewardSteps(CampaignId campaign);
 

@@ -1,7 +1,5 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
-#include "data/decks.h"
-#include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -95,12 +93,4 @@ StepNames ZuvPlayer::GetCompletedSteps(CampaignId campaign) const
 {
 	const AdventureSaveData* record = GetAdventureSave(campaign);
 	return record ? record->completedSteps : StepNames();
-}
-
-// After a claim whose reply was lost the token is gone, but trying again settles the matter.
-bool ZuvPlayer::HasChestToClaim(const PlayableDeckData& deck) const
-{
-	const LancersBattlegroundMayhemSaveData& run = Data().lancersBattlegroundSaveData;
-	const bool hasToken = PlayerCurrencyManager->GetCurrency(WalletKeys::kBattlegroundClaimPrefix + deck.rewardBankId) > 0;
-	return !run.claimedWonDecks.contains(deck.uniqueId) && (hasToken || run.wonDecks.contains(deck.uniqueId));
 }

@@ -25,13 +25,12 @@ int CountQuestsToAttend(
 	}));
 }
 
-int CountClaimableFeats(
-	const Orvel::AchievementsSettings& settings, const Orvel::Wallet& stats, const Orvel::Texts& claimed, std::string_view screen)
+int CountClaimableFeats(const Orvel::AchievementsSettings& settings, const Orvel::Wallet& stats, const Orvel::Texts& claimed)
 {
 	int count = 0;
 	for (const auto& [id, details] : settings.Achievements) {
 		const auto progress =
-			details && details->CanShowOnScreen(screen) ? settings.TryGetAchievementProgress(id, &stats) : std::nullopt;
+			details && details->CanShowOnScreen("default") ? settings.TryGetAchievementProgress(id, &stats) : std::nullopt;
 		if (!progress)
 			continue;
 		if (!AllData::Get().allFeatData.GetDataWithName(id))

@@ -9,9 +9,8 @@
 int CountQuestsToAttend(
 	const Orvel::ActiveQuests& quests, const Orvel::Wallet& stats, const Orvel::QuestSettings& settings, DateTime now);
 
-// Feats of a screen that are reached and not claimed. One without a record is logged and not counted.
-int CountClaimableFeats(const Orvel::AchievementsSettings& settings, const Orvel::Wallet& stats, const Orvel::Texts& claimed,
-	std::string_view screen = Orvel::AchievementDetails::kDefaultScreen);
+// Feats of the feats screen that are reached and not claimed. One without a record is logged and not counted.
+int CountClaimableFeats(const Orvel::AchievementsSettings& settings, const Orvel::Wallet& stats, const Orvel::Texts& claimed);
 
 // The buttons to the collection, the quests, the store and the feats, with a badge wherever something waits.
 class Shortcuts : public Component {

@@ -4,9 +4,7 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "menus/common/navigation.h"
-#include "menus/common/shortcuts.h"
 #include "settings/document/sku_settings.h"
-#include "user/wallets/ownership_managers.h"
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
@@ -101,30 +99,6 @@ void AdventureGameModeButton::ShowCompletion(size_t done, size_t total)
 void LunetAdventureGameModeButton::SetStats()
 {
 	ShowCompletion(player->Data().lunetSaveData.totalCompletedSteps.size(), campaign->campaignSteps.size());
-}
-
-Task<> LBAdventureGameModeButton::UpdateUI()
-{
-	co_await AdventureGameModeButton::UpdateUI();
-	const auto claimed = co_await User::PlayerFeatsManager::GetClaimedFeats();
-	if (!Exists())
-		co_return;
-	const int count = GetLock() == Lock::Open ? CountToClaim(claimed.claimed) : 0;
-	claimBadge->ShowCount(count);
-	if (std::exchange(toClaim, count) != count)
-		onNotificationChanged();
-}
-
-// The missions are paid only to the adventure's owner.
-int LBAdventureGameModeButton::CountToClaim(const Orvel::Texts& claimedFeats) const
-{
-	const auto& decks = dynamic_cast<const CampaignLancersBattlegroundData&>(*campaign).playableDecks;
-	const auto chests = std::ranges::count_if(decks, [this](const auto* deck) { return player->HasChestToClaim(*deck); });
-	if (!player->PlayerAdventureManager->HasPurchasedAdventure(campaignId))
-		return int(chests);
-	return int(chests) +
-		CountClaimableFeats(*SkuSettings::Current().AchievementsSettings, player->PlayerStatsManager->CachedServerStats(),
-			claimedFeats, kMissionsScreen);
 }
 
 void LBAdventureGameModeButton::SetStats()

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "menus/modes/game_mode_button.h"
-#include "menus/widgets/kit.h"
-#include "orvel/models/responses.h"
 
 struct CampaignData;
 
@@ -63,21 +61,11 @@ protected:
 // Counts the decks that have won the battleground, and its missions.
 class LBAdventureGameModeButton : public AdventureGameModeButton {
 public:
-	Task<> UpdateUI() override;
-	bool HasNotification() const override { return toClaim > 0; }
-
 	Ref<QM_TextUI> missionStatTxt;
 	Ref<SceneObject> missionsCompletePip;
-	Ref<NotificationPip> claimBadge;
 
-	FIELDS_WITH_BASE(AdventureGameModeButton, missionStatTxt, missionsCompletePip, claimBadge)
+	FIELDS_WITH_BASE(AdventureGameModeButton, missionStatTxt, missionsCompletePip)
 
 protected:
 	void SetStats() override;
-
-private:
-	int CountToClaim(const Orvel::Texts& claimedFeats) const;
-
-	// Missions and chests.
-	int toClaim = 0;
 };

@@ -70,7 +70,7 @@ Task<> GameModeButton::Unlock()
 	if (!Exists())
 		co_return;
 	lock = Lock::Open;
-	onNotificationChanged();
+	onUnlocked();
 	co_await UpdateUI();
 }
 

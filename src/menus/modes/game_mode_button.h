@@ -20,7 +20,7 @@ public:
 	virtual bool HasNotification() const { return false; }
 	virtual void SeenNotifications() {}
 
-	Event<> onNotificationChanged;
+	Event<> onUnlocked;
 
 	Ref<Button> button;
 	Ref<SceneObject> newObject;

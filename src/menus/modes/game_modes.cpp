@@ -74,7 +74,7 @@ void GameModes::InitTab(GameModeTab which)
 	const Tab& tab = Get(which);
 	for (GameModeButton* poster : tab.Posters()) {
 		poster->Init([this](GameType gameType) { gameModesMenuData->gameType = gameType; });
-		Listen(poster->onNotificationChanged, [this, &tab] { UpdatePip(tab); });
+		Listen(poster->onUnlocked, [this, &tab] { UpdatePip(tab); });
 	}
 	Listen(tab.toggle->onValueChanged, [this, which](bool isOn) {
 		if (!isOn)

@@ -133,8 +133,8 @@ TEST_F(GameModesTest, EachAdventureCountsItsOwnProgress)
 		const auto feat = [](int wins, const char* screen) {
 			return Orvel::AchievementDetails{.StatKeys = {"WinGame"}, .RequiredScore = wins, .DisplayScreen = screen};
 		};
-		sku.AchievementsSettings->Achievements = {{"ClearTheRing", feat(1, "LancersBattleground")},
-			{"CrowdPleaser", feat(9, "LancersBattleground")}, {"Elsewhere", feat(1, "Default")}};
+		sku.AchievementsSettings->Achievements = {{"Done", feat(1, "LancersBattleground")},
+			{"Open", feat(9, "LancersBattleground")}, {"Elsewhere", feat(1, "Default")}};
 	});
 	Give({{"Stats", {{"WinGame", 1}}}});
 	Press("campaignToggle");
@@ -145,19 +145,6 @@ TEST_F(GameModesTest, EachAdventureCountsItsOwnProgress)
 
 	EditSettings([](Sku& sku) { sku.settings.adventureLevelRequirement = 7; });
 	EXPECT_EQ(TextOf("lunetsAdventureMode/levelLockedText"), "Unlocks at level 7");
-}
-
-TEST_F(GameModesTest, WhatTheBattlegroundHasToClaimShowsOnItsPosterAndItsTab)
-{
-	Give({{"Stats", {{"LBPopPlimp", 150}, {"LBPlayPowers", 50}}}, {"Currencies", {{"Claim_LB_TheLongWatch", 1}}}});
-	OpenModes(GameType::Tutorial);
-	EXPECT_EQ(TextOf("adventureToggle/badge/text"), "1");
-	Press("adventureToggle");
-	EXPECT_EQ(TextOf("claimBadge/text"), "3");
-
-	Give({{"Adventure", {{"Purchased_LancersBattleground", -1}}}, {"Currencies", {{"Claim_LB_TheLongWatch", -1}}}});
-	OpenModes(GameType::Tutorial);
-	EXPECT_FALSE(IsShown("adventureToggle/badge") || IsShown("claimBadge"));
 }
 
 } // namespace

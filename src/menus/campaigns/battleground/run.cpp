@@ -2,6 +2,7 @@
 
 #include "common/basics/enum_text.h"
 #include "common/random/random_sequences.h"
+#include "user/wallets/currency_manager.h"
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
@@ -48,10 +49,14 @@ DeckStanding DeckStanding::Of(const PlayableDeckData& deck, const ZuvPlayer& pla
 {
 	const RunSave& run = player.Data().lancersBattlegroundSaveData;
 	const int id = deck.uniqueId;
+	const bool isClaimed = run.claimedWonDecks.contains(id);
+
+	// After a claim whose reply was lost the token is gone, but trying again settles the matter.
+	const bool hasToken = player.PlayerCurrencyManager->GetCurrency(WalletKeys::kBattlegroundClaimPrefix + deck.rewardBankId) > 0;
 	const bool isEarned = deck.DeckIsUnlocked();
 	return {.isOwned = deck.free || player.PlayerAdventureManager->HasPurchasedAdventure(CampaignId::LancersBattleground),
 		.isEarned = isEarned,
 		.isNew = isEarned && deck.statRequiredAmount > 0 && !run.seenUnlockedDecks.contains(id),
-		.hasWon = run.claimedWonDecks.contains(id) || run.wonDecks.contains(id),
-		.canClaim = player.HasChestToClaim(deck)};
+		.hasWon = isClaimed || run.wonDecks.contains(id),
+		.canClaim = !isClaimed && (hasToken || run.wonDecks.contains(id))};
 }
