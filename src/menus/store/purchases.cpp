@@ -1,7 +1,5 @@
 #include "menus/store/purchases.h"
 
-#include "data/wallet_keys.h"
-#include "settings/remote/bank_data.h"
 #include "user/wallets/reward_group.h"
 #include "user/zuv_player.h"
 
@@ -19,19 +17,6 @@ Task<Vessa::Wallets> ListedRewards(std::string productId)
 }
 
 } // namespace
-
-std::optional<int32_t> PriceInCoins(const VessaBankData& bank, std::string_view productId)
-{
-	const BankItem* product = bank.Find(productId);
-	if (!product || !product->forSale)
-		return std::nullopt;
-	for (const BankItem::Cost& part : product->costs) {
-		const int32_t* coins = part.wallet == WalletKeys::kCurrencies ? part.cost.Find(WalletKeys::kDuziviRudid) : nullptr;
-		if (coins)
-			return *coins;
-	}
-	return std::nullopt;
-}
 
 Task<VessaPurchaseResult> BuyForGood(
 	std::shared_ptr<ZuvPlayer> player, std::string productId, std::function<bool()> isOwned, Vessa::MaybeText referenceCode)

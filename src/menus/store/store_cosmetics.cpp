@@ -1,5 +1,6 @@
 #include "menus/store/store_cosmetics.h"
 
+#include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -8,7 +9,6 @@
 #include "menus/framework/menu_names.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "menus/profile/cosmetic_tile.h"
-#include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
@@ -55,9 +55,17 @@ Task<> ShowBought(CosmeticId cosmetic)
 
 std::optional<int32_t> PriceOfCosmetic(const CosmeticObject& cosmetic, const VessaBankData& bank)
 {
-	if (!cosmetic.largeIcon.RuntimeKeyIsValid() || (!cosmetic.limitedTimeKey.empty() && !IsOnOffer(cosmetic)))
+	const BankItem* product = bank.Find(ProductOf(cosmetic));
+	if (!product || !product->forSale || !cosmetic.largeIcon.RuntimeKeyIsValid())
 		return std::nullopt;
-	return PriceInCoins(bank, ProductOf(cosmetic));
+	if (!cosmetic.limitedTimeKey.empty() && !IsOnOffer(cosmetic))
+		return std::nullopt;
+	for (const BankItem::Cost& part : product->costs) {
+		const int32_t* coins = part.wallet == WalletKeys::kCurrencies ? part.cost.Find(WalletKeys::kDuziviRudid) : nullptr;
+		if (coins)
+			return *coins;
+	}
+	return std::nullopt;
 }
 
 void CosmeticForSale::Show(const CosmeticObject& cosmetic, int32_t cost, bool isOwned, bool isNew)
@@ -137,12 +145,37 @@ bool StoreDealCosmetics::IsNew(CosmeticId cosmetic) const
 
 void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 {
+	Audio::PlayClick();
+	if (!Store::CanPay(price))
+		return;
+	const Store& store = *storeDeals->store;
 	const CosmeticId id = cosmetic.cosmeticId;
-	Propose({.name = ToString(id) + ".Name",
-		.description = ToString(id) + ".Description",
-		.picture = cosmetic.largeIcon,
-		.productId = ProductOf(cosmetic),
-		.price = price,
-		.isOwned = [id](const ZuvPlayer& player) { return IsOwned(player, id); },
-		.ShowBought = [id] { RunAsync(ShowBought(id), TaskExceptionHandling::Throw); }});
+	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
+	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
+	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
+		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
+		{.OnSuccess = [this, id] { OnBought(id); },
+			.OnFailed = [this, id] { RunAsync(OnFailed(id)); },
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
+	store.ShowBalances();
+}
+
+// If the player owns it after all, only the reply was lost.
+Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
+{
+	const auto player = Game::PlayerWithWallets();
+	storeDeals->store->ShowBalances();
+	if (player)
+		co_await player->RefreshWalletCaches();
+	if (!Exists() || !player || !IsOwned(*player, cosmetic))
+		co_return;
+	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
+	OnBought(cosmetic);
+}
+
+void StoreDealCosmetics::OnBought(CosmeticId cosmetic)
+{
+	storeDeals->store->ShowBalances();
+	RunAsync(ShowBought(cosmetic), TaskExceptionHandling::Throw);
+	storeDeals->UpdateStore();
 }

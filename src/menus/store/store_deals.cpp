@@ -1,7 +1,6 @@
 #include "menus/store/store_deals.h"
 
 #include "audio/audio.h"
-#include "common/assets/resource_loader.h"
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -9,7 +8,6 @@
 #include "engine/scene/templates.h"
 #include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
-#include "settings/remote/bank_data.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
@@ -32,42 +30,6 @@ SceneObject* FindNamed(const std::vector<Ref<SceneObject>>& references, const st
 }
 
 } // namespace
-
-void StoreDealItem::Propose(const Offer& offer)
-{
-	Audio::PlayClick();
-	if (!Store::CanPay(offer.price))
-		return;
-	const Store& store = *storeDeals->store;
-	ResourceLoader::LoadSpriteFromSpriteReference(offer.picture, store.purchasePreview.Get());
-	store.purchaseDescription->SetText(TextOf(offer.description));
-	store.purchaseItemPopup->SetupPurchase(offer.name, offer.productId,
-		{{AllData::Get().allCurrencyData.GetDuziviRudid(), offer.price}},
-		{.OnSuccess = [this, offer] { OnBought(offer); },
-			.OnFailed = [this, offer] { RunAsync(OnFailed(offer)); },
-			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
-	store.ShowBalances();
-}
-
-// If the player owns it after all, only the reply was lost.
-Task<> StoreDealItem::OnFailed(Offer offer)
-{
-	const auto player = Game::PlayerWithWallets();
-	storeDeals->store->ShowBalances();
-	if (player)
-		co_await player->RefreshWalletCaches();
-	if (!Exists() || !player || !offer.isOwned(*player))
-		co_return;
-	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
-	OnBought(offer);
-}
-
-void StoreDealItem::OnBought(const Offer& offer)
-{
-	storeDeals->store->ShowBalances();
-	offer.ShowBought();
-	storeDeals->UpdateStore();
-}
 
 void StoreDealDaily::Init(StoreDeals& deals)
 {
@@ -130,44 +92,6 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 		failure.SetupResult(TextOf("Store.Gift.Had.Title"), TextOf("Store.Gift.Had"));
 	else
 		failure.ShowFailure(result.purchaseFailedReason);
-}
-
-void StoreDealAd::Init(StoreDeals& deals)
-{
-	StoreDealDaily::Init(deals);
-	noAdsButton->Object().SetActive(false);
-	Listen(noAdsButton->onClick, &StoreDealAd::BuyNoAds);
-}
-
-void StoreDealAd::UpdateDetails()
-{
-	StoreDealDaily::UpdateDetails();
-	RunAsync(ShowNoAdsPrice());
-}
-
-Task<> StoreDealAd::ShowNoAdsPrice()
-{
-	const auto bank = co_await BankData::GetVessaBankData();
-	const std::optional<int32_t> price = PriceInCoins(*bank, WalletKeys::kRemoveAds);
-	if (!Exists())
-		co_return;
-	noAdsButton->Object().SetActive(price.has_value());
-	priceOfNoAds = price.value_or(0);
-	Store::ShowPrice(*noAdsPrice, priceOfNoAds);
-}
-
-// Once it is bought, this deal makes way for the free one.
-void StoreDealAd::BuyNoAds()
-{
-	if (processing->IsBusy())
-		return;
-	Propose({.name = "NoAds.Name",
-		.description = "Store.NoAds.Note",
-		.picture = AllData::Get().rewardArtData.noAdsImage,
-		.productId = WalletKeys::kRemoveAds,
-		.price = priceOfNoAds,
-		.isOwned = &ZuvPlayer::HasRemovedAds,
-		.ShowBought = [] { Store::ShowRewardsAsync({{WalletKeys::kMisc, {{WalletKeys::kRemoveAds, 1}}}}, {}, true); }});
 }
 
 Task<bool> StoreDealAd::Earn()

@@ -13,24 +13,7 @@ public:
 	virtual void UpdateDetails() {}
 
 protected:
-	// What one can have but once, for coins. The name and the description are keys.
-	struct Offer {
-		std::string name, description;
-		SpriteReference picture;
-		std::string productId;
-		int32_t price = 0;
-		std::function<bool(const ZuvPlayer&)> isOwned;
-		std::function<void()> ShowBought;
-	};
-
-	// Asks whether to buy it.
-	void Propose(const Offer& offer);
-
 	Ref<StoreDeals> storeDeals;
-
-private:
-	Task<> OnFailed(Offer offer);
-	void OnBought(const Offer& offer);
 };
 
 // The day's gift from the harbour, which the bank gives once a day.
@@ -59,28 +42,13 @@ private:
 	Task<> Claim(std::shared_ptr<ZuvPlayer> player);
 };
 
-// For a rewarded video. It also offers never to see one again.
+// For a rewarded video.
 class StoreDealAd : public StoreDealDaily {
-public:
-	void Init(StoreDeals& deals) override;
-	void UpdateDetails() override;
-
-	Ref<Button> noAdsButton;
-	Ref<Price> noAdsPrice;
-
-	FIELDS_WITH_BASE(StoreDealDaily, noAdsButton, noAdsPrice)
-
 protected:
 	Task<bool> Earn() override;
-
-private:
-	Task<> ShowNoAdsPrice();
-	void BuyNoAds();
-
-	int32_t priceOfNoAds = 0;
 };
 
-// For whoever has paid to see none.
+// For whoever is free of adverts.
 class StoreDealFree : public StoreDealDaily {
 public:
 	void UpdateDetails() override;

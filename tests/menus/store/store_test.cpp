@@ -151,21 +151,17 @@ TEST_F(DailyGift, TakesNoSecondFilmWhenTheConnectionBrokeAfterTheFirst)
 	EXPECT_EQ(Coins(), coins + kGift);
 }
 
-TEST_F(DailyGift, NeedsNoFilmForWhoeverHasPaidToSeeNone)
+TEST_F(DailyGift, NeedsNoFilmForWhoeverIsFreeOfAdverts)
 {
-	Give({{"Currencies", {{"DuziviRudid", 1000}}}});
 	Open(StoreTab::BestDeals);
 	const int coins = Coins();
-	Press("noAdsButton");
-	Press("purchaseItemPopup/confirm");
-	CloseReveal();
-	EXPECT_TRUE(Player().HasRemovedAds());
-	const int rest = Coins();
-	EXPECT_LT(rest, coins);
+	Give({{"Misc", {{"RemoveAds", 1}}}});
+	Watch("leaveButton");
+	Press("purchaseFailed/confirm");
 	EXPECT_FALSE(IsShown("AdWatch"));
 	Press("FreeReward/button");
 	CloseReveal();
-	EXPECT_EQ(Coins(), rest + kGift);
+	EXPECT_EQ(Coins(), coins + kGift);
 
 	Press("dailyItemsToggle");
 	Press("refreshDailies");
