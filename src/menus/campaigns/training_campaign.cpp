@@ -3,7 +3,6 @@
 #include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
-#include "common/random/random_sequences.h"
 #include "data/all_data.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
@@ -16,17 +15,9 @@ using SimBridge::PlayerInfo;
 
 namespace {
 
-// Any of the starter decks of the step's hero. The Dread Plimp has none.
-DeckSaveData DrawDeck(const CampaignLevelStepData& step)
-{
-	std::vector<DeckSaveData> decks = StarterDecks();
-	std::erase_if(decks, [&](const DeckSaveData& deck) { return deck.heroId != step.opponentDeck.heroId; });
-	return decks.empty() ? MakeCopy(step.opponentDeck) : RandomElementOrDefault(decks, GlobalRandom());
-}
-
 PlayerInfo OpponentOf(const CampaignLevelStepData& step)
 {
-	DeckSaveData deck = DrawDeck(step);
+	DeckSaveData deck = MakeCopy(step.opponentDeck);
 	std::vector<CosmeticId> cosmetics = {deck.cardBackId, deck.heroPlatformId, deck.heroPetId, DefaultAvatarOf(deck.heroId)};
 	PlayerInfo opponent = AIOpponent(std::move(deck), std::move(cosmetics));
 	opponent.mapId = step.mapId();

@@ -26,7 +26,7 @@ protected:
 	static constexpr const char* kScene = "TrainingCampaign";
 };
 
-TEST_F(TrainingTest, EveryPartnerPlaysOneOfItsDecksAndNothingIsRecorded)
+TEST_F(TrainingTest, EveryPartnerPlaysItsOwnDeckAndNothingIsRecorded)
 {
 	BootToMainMenu();
 	OpenTraining();
@@ -41,9 +41,7 @@ TEST_F(TrainingTest, EveryPartnerPlaysOneOfItsDecksAndNothingIsRecorded)
 		PlayToMulligan();
 		const SimBridge::PlayerInfo& opponent = RulesOfMatch().playerInfos[1];
 		EXPECT_EQ(opponent.deck.heroId, step.opponentDeck.heroId);
-		std::vector<DeckSaveData> decks = StarterDecks();
-		decks.push_back(MakeCopy(step.opponentDeck));
-		EXPECT_THAT(decks, testing::Contains(testing::Field(&DeckSaveData::Cards, opponent.deck.Cards)));
+		EXPECT_EQ(opponent.deck.Cards, MakeCopy(step.opponentDeck).Cards);
 		EXPECT_EQ(opponent.mapId, step.mapId());
 		PlayMatch(Ending::Loss, 1);
 		Press("exitBtn");
