@@ -93,9 +93,11 @@ void StormIndicator::HoveredOverStorm(bool hoveredOver) const
 		return;
 	if (!hoveredOver)
 		half->OnHoveredOffCard(HoverCards::kStormId);
-	else if (card)
-		half->OnHoveredOverCard(
-			HoverCards::kStormId, card, forecast->GetCardVariables(), kHoverOrigin, {}, forecast->GetCosmetics());
+	else if (card) {
+		const VariableMap variables = forecast->GetCardVariables();
+		half->OnHoveredOverCard(HoverCards::kStormId, card, variables, kHoverOrigin, card->GetActiveInfos(variables, false),
+			forecast->GetCosmetics());
+	}
 }
 
 REGISTER_KINDS(StormIndicator);
