@@ -4,6 +4,7 @@
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
 #include "ingame_ui/animation/effect.h"
+#include "ingame_ui/animation/follow_parent.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/board_layout.h"
 #include "ingame_ui/board/delay_group.h"
@@ -369,13 +370,16 @@ Task<> PlayFieldUI::PlayEffect(const EffectData* effect)
 	if (!effect)
 		co_return;
 	if (effect->effect.RuntimeKeyIsValid()) {
-		ResourceLoader::InstantiateAsync(effect->effect, &Object(), [](ResourceLoader::InstanceHandle instance) {
-			if (SceneObject* object = instance.Result()) {
-				object->localPosition = {};
-				object->localRotation = {};
-				object->localScale = Vector3::kOne;
-			}
-		});
+		ResourceLoader::InstantiateAsync(
+			effect->effect, &Object(), [flip = flipEntities](ResourceLoader::InstanceHandle instance) {
+				if (SceneObject* object = instance.Result()) {
+					if (flip)
+						Flipper::FlipAll(*object);
+					object->localPosition = {};
+					object->localRotation = {};
+					object->localScale = Vector3::kOne;
+				}
+			});
 	}
 	co_await WaitForEffect(*effect);
 }
