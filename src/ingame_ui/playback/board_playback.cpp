@@ -1,4 +1,5 @@
 #include "analytics/events/analytics_manager.h"
+#include "data/all_data.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/halves/player_ui.h"
 #include "ingame_ui/playback/playback.h"
@@ -31,6 +32,9 @@ Task<> DoAction(const AddPlimpToPlayFieldEvent& event, InGameUI& screen)
 	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
 	if (!half)
 		co_return;
+	if (const CardData* card = AllData::Get().allCardsData.allCards.Find(event.cardId); card && screen.StruckPlayer() >= 0)
+		InGameUI::AddHistoryEntry(
+			"HistoryMessageStormPlimp", HistoryText::Card(*card), HistoryText::Player(screen.StruckPlayer()));
 	const bool own = screen.Bridge().IsClientPlayer(event.playerNumber);
 	co_await half->AddPlimp(event.cardId, event.plimpId, event.variables, event.cosmetics, event.placeholderId);
 	if (own)

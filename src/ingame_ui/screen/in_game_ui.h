@@ -120,6 +120,9 @@ public:
 	int ActivePlayer() const { return activePlayer; }
 	int CurrentRound() const { return currentRound; }
 
+	// Whom the storm is striking at this moment, or -1.
+	int StruckPlayer() const { return struckPlayer; }
+
 	// The course of the match.
 
 	Task<> OnMatchStarted(const StartMatchEvent& start);
@@ -207,6 +210,7 @@ private:
 	std::optional<std::string> bossEventId;
 	int previousScore = 0;
 	int healthBeforeStorm = 0;
+	int struckPlayer = -1;
 
 	std::optional<MatchResult> result;
 	int activePlayer = -1;

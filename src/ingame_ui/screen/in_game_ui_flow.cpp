@@ -18,6 +18,7 @@
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/playback/playback.h"
+#include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/screen/match_reports.h"
 #include "ingame_ui/units/hero_ui.h"
@@ -188,6 +189,11 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	if (!Exists())
 		co_return;
 	Audio::Play("Zuvarra");
+	struckPlayer = playerTurn;
+
+	// Each Plimp that it sends has a line of its own.
+	if (!storm->Forecast() || !storm->Forecast()->GetCard())
+		AddHistoryEntry("HistoryMessageStormStruck", HistoryText::Player(playerTurn));
 	const PlayerUI* half = GetPlayerUI(playerTurn);
 	healthBeforeStorm = half ? half->heroUI->GetInt(VariableId::CurrentHealth) : 0;
 	if (half)
@@ -198,6 +204,7 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 
 void InGameUI::OnStormIncreasesEnd(int playerTurn)
 {
+	struckPlayer = -1;
 	const PlayerUI* half = GetPlayerUI(playerTurn);
 	if (!half || half->heroUI->GetInt(VariableId::CurrentHealth) >= healthBeforeStorm)
 		return;

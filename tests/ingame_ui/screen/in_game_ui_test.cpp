@@ -184,6 +184,26 @@ TEST_F(InGameUITest, TheResultGoesIntoTheSave)
 	}
 }
 
+TEST_F(InGameUITest, TheHistoryTellsWhatAStormSends)
+{
+	StartMatch();
+	const int own = Ui().clientUI->playerId;
+	const int opponent = Ui().opponentUI->playerId;
+	const auto arrive = [&](int id) {
+		Play(AddPlimpToPlayFieldEvent{.playerNumber = opponent, .cardId = CardId::Cyclonius, .plimpId = ObjectId(id)});
+	};
+	Play(StormIncreasesStartEvent{own, AllEffectData::GetEffectWithName("FullscreenStormEffect")->uniqueId});
+	arrive(901);
+	Play(StormIncreasesEndEvent{own});
+	const size_t lines = Ui().history->Lines().size();
+	const std::string& line = Ui().history->Lines().back();
+	EXPECT_EQ(HistoryText::CardIn(line)->DataId, CardId::Cyclonius);
+	EXPECT_EQ(HistoryText::PlayerIn(line), own);
+
+	arrive(902);
+	EXPECT_EQ(Ui().history->Lines().size(), lines);
+}
+
 TEST_F(InGameUITest, ALostServerOffersTheWayOutAlsoBetweenTheEndAndItsRewards)
 {
 	StartMatch();
