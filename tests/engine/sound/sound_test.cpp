@@ -161,27 +161,29 @@ TEST_F(MixerTest, WhatIsStoppedDiesAwayWithoutAClick)
 
 TEST_F(SoundTest, ASoundServerThatStandsStillHoldsUpNoEnd)
 {
-	// A full pipe that nobody reads takes the server's place.
+	// A pipe that nobody reads takes the server's place. It has room for half of what the mixer writes at once, so the mixer is
+	// in the middle of that once the pipe is full.
 	const TemporaryFolder folder;
 	const std::string pipe = folder.path + "/pipe";
 	ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
 	const Descriptor server(open(pipe.c_str(), O_RDWR | O_CLOEXEC));
-	std::string bytes(fcntl(server.Number(), F_GETPIPE_SZ), ' ');
+	const int room = fcntl(server.Number(), F_GETPIPE_SZ);
+	std::string bytes(room - 4096, ' ');
 	ASSERT_EQ(write(server.Number(), bytes.data(), bytes.size()), bytes.size());
+	const auto waiting = [&] {
+		int count = 0;
+		return ioctl(server.Number(), FIONREAD, &count) == 0 ? count : 0;
+	};
 	setenv("SDL_DISKAUDIOFILE", pipe.c_str(), true);
 	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "disk", SDL_HINT_OVERRIDE);
 	ASSERT_TRUE(Mixer::Open());
-	std::atomic<bool> isPlaying = false;
-	Mix_SetPostMix([](void* playing, Uint8*, int) { *static_cast<std::atomic<bool>*>(playing) = true; }, &isPlaying);
-	ASSERT_TRUE(PollUntil([&] { return isPlaying.load(); }));
-	Mix_SetPostMix(nullptr, nullptr);
+	ASSERT_TRUE(PollUntil([&] { return waiting() == room; }));
 
 	Mixer::Close();
 	EXPECT_FALSE(Mixer::Open()) << "it is still busy with the last end";
 	SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
 	EXPECT_TRUE(PollUntil([&] {
-		int waiting = 0;
-		if (ioctl(server.Number(), FIONREAD, &waiting) == 0 && waiting > 0)
+		if (waiting() > 0)
 			EXPECT_GT(read(server.Number(), bytes.data(), bytes.size()), 0);
 		return Mixer::Open();
 	}));
