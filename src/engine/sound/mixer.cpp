@@ -53,8 +53,9 @@ std::optional<PulseAudioQuestion> question;
 
 std::array<Voice*, kChannels> voiceOnChannel = {};
 
-// Kept for as long as they sound; those that were decoded ahead belong to their clips too.
 using Chunks = std::array<std::shared_ptr<Mix_Chunk>, kChannels>;
+
+// Kept for as long as they sound; those that were decoded ahead belong to their clips too.
 Chunks chunkOnChannel;
 
 // Ready once the last device is closed, with what it may have read until then.
@@ -134,6 +135,7 @@ void CloseDevice()
 // The format is fixed, so that decoded clips stay good when the device is opened again.
 bool OpenDevice(std::chrono::microseconds patience = {})
 {
+	const auto began = std::chrono::steady_clock::now();
 	const PulseAudio server = IsClosing() ? PulseAudio::Silent
 		: PlaysByPulseAudio()             ? AskPulseAudio(patience)
 										  : PulseAudio::Absent;
@@ -150,7 +152,9 @@ bool OpenDevice(std::chrono::microseconds patience = {})
 		++openings;
 		Mix_AllocateChannels(kChannels);
 	} else {
-		nextTry = Clock::RealTime() + (question ? 0 : kSecondsBetweenTries);
+		// From the end of this one, which may have taken long and is still to come on the clock.
+		const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - began;
+		nextTry = Clock::RealTime() + (question ? 0 : taken.count() + kSecondsBetweenTries);
 	}
 	return isOpen;
 }

@@ -9,11 +9,18 @@ namespace {
 // A server that is not there is known at once. After a longer wait SDL would only wait as long again.
 constexpr std::chrono::seconds kLongestRefusal(1);
 
+// PipeWire gives "@DEFAULT_SINK@" while nothing manages its devices, and then no sound ever ends.
+bool IsDevice(const char* name)
+{
+	return name && *name != '@';
+}
+
 void TakeAnswer(pa_context*, const pa_server_info* server, void* answer)
 {
 	if (server)
-		*static_cast<PulseAudio*>(answer) =
-			server->default_sink_name && server->default_source_name ? PulseAudio::Ready : PulseAudio::WithoutOutput;
+		*static_cast<PulseAudio*>(answer) = IsDevice(server->default_sink_name) && IsDevice(server->default_source_name)
+			? PulseAudio::Ready
+			: PulseAudio::WithoutOutput;
 }
 
 } // namespace
