@@ -65,7 +65,6 @@ Application::Application(ApplicationOptions options) : options(std::move(options
 	if (!this->options.headless) {
 		KeepLittleSpareMemory();
 		window = std::make_unique<Window>(this->options);
-		AllowScreenSleep(true);
 		Mixer::Open();
 		Clock::SetLongestScaledFrame(kLongestAnimatedFrame);
 	}

@@ -103,16 +103,20 @@ void TakeXErrors()
 
 } // namespace
 
-Window::Video::Video(bool headless)
+Window::Video::Video(const ApplicationOptions& options)
 {
-	if (headless) {
+	// What the desktop's lists call the game, and what it plays.
+	SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
+	SDL_SetHint(SDL_HINT_AUDIO_DEVICE_STREAM_NAME, options.title.c_str());
+	SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+	if (options.headless) {
 		SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen,dummy", SDL_HINT_OVERRIDE);
 		SDL_SetHintWithPriority(SDL_HINT_NO_SIGNAL_HANDLERS, "1", SDL_HINT_OVERRIDE);
 	}
 	const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 	SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 	SDL_ResetHint(SDL_HINT_NO_SIGNAL_HANDLERS);
-	if (started && (headless || !ShowsNothing())) {
+	if (started && (options.headless || !ShowsNothing())) {
 		TakeXErrors();
 		return;
 	}
@@ -128,7 +132,7 @@ Window::Video::~Video()
 	SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-Window::Window(const ApplicationOptions& options) : video(options.headless), handle(nullptr, SDL_DestroyWindow)
+Window::Window(const ApplicationOptions& options) : video(options), handle(nullptr, SDL_DestroyWindow)
 {
 	// Naming a driver would otherwise switch batching off.
 	SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");

@@ -36,7 +36,7 @@ public:
 private:
 	// SDL's video for as long as this lives.
 	struct Video {
-		explicit Video(bool headless);
+		explicit Video(const ApplicationOptions& options);
 		Video(const Video&) = delete;
 		~Video();
 	};
