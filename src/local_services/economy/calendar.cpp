@@ -44,6 +44,9 @@ Json EventOf(const Turn& turn, const Metadata& metadata)
 		{"end", Vessa::ToMilliseconds(turn.next.UnixTime()) - 1}, {"metadata", JsonOf(metadata)}};
 }
 
+// Whoever was away for up to a year is still offered what they had reached on the ladder.
+constexpr days kLongestAbsence(365);
+
 // A moment in the previous turn, in this one and in the next.
 std::array<DateTime, 3> Around(DateTime time, int32_t turnDays)
 {
@@ -135,8 +138,9 @@ Json Calendar::EventsAt(DateTime now) const
 {
 	const CalendarRules& rules = content.calendar;
 	Json events = Json::array();
-	for (const DateTime time : Around(now, rules.seasons.days)) {
-		const Season season = SeasonAt(time);
+	const int32_t pastSeasons = kLongestAbsence / days(rules.seasons.days) + 1;
+	for (int32_t turn = -pastSeasons; turn <= 1; ++turn) {
+		const Season season = SeasonAt(now + turn * days(rules.seasons.days));
 		RankedSeasonMetadata metadata = rules.seasons.At(season.index);
 		metadata.seasonNumber = season.number;
 		events.push_back(EventOf<RankedSeasonEvent>(season, metadata));

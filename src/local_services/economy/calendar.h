@@ -67,7 +67,8 @@ public:
 	std::optional<Season> FindSeason(int64_t longId) const;
 	std::optional<BossEvent> FindBossEvent(std::string_view id) const;
 
-	// The settings document's events: the previous, the current and the next of each kind, all maintenance and the letters.
+	// The settings document's events: the previous, the current and the next of each kind, the last year's seasons, all
+	// maintenance and the letters.
 	// They change only at midnight UTC.
 	Json EventsAt(DateTime time) const;
 
