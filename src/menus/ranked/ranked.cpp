@@ -87,6 +87,8 @@ Task<> Ranked::OnOpen(MenuDataPtr openData)
 
 bool Ranked::HasCustomEscKey()
 {
+	if (claiming->IsBusy())
+		return true;
 	if (rankUpObject->IsRunning())
 		rankUpObject->Object().SetActive(false);
 	else if (rankedRewardsPopup->IsRunning())

@@ -264,7 +264,8 @@ TEST_F(RankedTest, RewardsOfAnEndedSeasonAreOfferedUntilTheyAreClaimed)
 {
 	const LogCapture log;
 	Give(StandingIn(*season, 5, 420));
-	EndSeason();
+	TravelTo(DateTime(season->endDate) + std::chrono::days(300));
+	WaitFor(SkuSettings::Refresh());
 	wire->Fail(kClaim);
 	Open();
 	WaitUntil([] { return IsShown("seasonEnded"); });
@@ -298,7 +299,11 @@ TEST_F(RankedTest, WhatAnEndedSeasonOwesIsShownBeforeTheNextMatchPaysIt)
 	Open();
 	Press("seasonEnded/closeButton");
 	const int coins = Coins();
+	wire->Hold(kClaim);
 	Press("playButton");
+	PressKey(Key::Escape);
+	Wait(1s);
+	wire->Release();
 	EXPECT_TRUE(IsOnScreen(MenuNames::Ranked));
 	CloseReveal();
 	WaitForScreen(MenuNames::DeckSelect);
