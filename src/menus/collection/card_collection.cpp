@@ -223,6 +223,7 @@ void CardCollection::CloseCardInfo()
 	const CardData& card = *cardInfo->Card();
 	const auto player = Game::Player();
 	player->Data().seenCards.SeenCards[card.DataId] = player->GetCardCount(card.DataId);
+	player->Save();
 	cardController->UpdateCard(card);
 	record->showCardId.reset();
 	cardInfo->Object().SetActive(false);

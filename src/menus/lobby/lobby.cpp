@@ -50,10 +50,6 @@ Task<> Lobby::OnOpen(MenuDataPtr openData)
 	co_await Menu::OnOpen(openData);
 	plan = LobbyPlan::Of(openData);
 
-	PlayedGamesData& played = Game::Player()->Data().lastPlayedGames;
-	played.SetLastGamePlayed(plan.lastPlayed.gameType, plan.lastPlayed.campaignId);
-	if (plan.lastPlayed.gameType == GameType::PrivateMatch)
-		played.joinMatch = plan.way == Way::PrivateGuest;
 	if (plan.way == Way::Search)
 		rankedMatchSearchStartTime = ZuvTimeUtil::OnlineTime();
 
@@ -233,6 +229,7 @@ try {
 		co_return finder->OpponentLeft();
 	if (finder)
 		finder->HandOver();
+	NoteAsPlayed();
 
 	const auto match = std::make_shared<InGameUI::InGameMenuData>();
 	match->bridge = bridge;
@@ -253,6 +250,16 @@ try {
 		co_await screen->PlayIntro();
 } catch (...) {
 	Fail(std::current_exception());
+}
+
+void Lobby::NoteAsPlayed() const
+{
+	const auto player = Game::Player();
+	PlayedGamesData& played = player->Data().lastPlayedGames;
+	played.SetLastGamePlayed(plan.lastPlayed.gameType, plan.lastPlayed.campaignId);
+	if (plan.lastPlayed.gameType == GameType::PrivateMatch)
+		played.joinMatch = plan.way == Way::PrivateGuest;
+	player->Save();
 }
 
 void Lobby::ShowCutscene(int dialogueId)

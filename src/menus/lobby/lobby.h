@@ -76,6 +76,7 @@ private:
 	Task<> ShowOffer(WaitingForMapConfirmationEvent offer);
 	void ShowHints();
 	Task<> MoveToInGame();
+	void NoteAsPlayed() const;
 	void ShowCutscene(int dialogueId);
 	Task<> TryConfirmMap();
 

@@ -124,6 +124,7 @@ Task<> DeckSelect::ConfirmDeck()
 	Audio::PlayClick();
 	confirmDeckButton->interactable = false;
 	Game::Player()->Data().selectedDeckId = activeDeckId;
+	Game::Player()->Save();
 	deckSelectData->onDeckSelected(*deck);
 	co_await Delay(kConfirmPause);
 	if (Exists())

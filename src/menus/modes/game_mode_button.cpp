@@ -37,6 +37,7 @@ void GameModeButton::ShowLevelLocked(int requiredLevel)
 void GameModeButton::MarkSeen(GameType mode)
 {
 	player->Data().seenGameModes.MarkGameModeAsSeen(mode);
+	player->Save();
 }
 
 void GameModeButton::OnClick()

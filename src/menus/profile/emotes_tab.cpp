@@ -63,6 +63,7 @@ void EmotesTab::OnTap(const EmoteCosmeticObject& emote)
 	Audio::PlaySelect();
 	selectedEmote = &emote;
 	player->Data().seenEmotes.SetEmoteSeen(emote.cosmeticId);
+	player->Save();
 	ShowLoadout();
 }
 

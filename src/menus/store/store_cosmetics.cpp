@@ -108,6 +108,7 @@ Task<> StoreDealCosmetics::Fill()
 		player->Data().seenStoreCosmetics.SetCosmeticSeen(entry.cosmetic->cosmeticId);
 		Listen(item.button->onClick, [this, entry] { Buy(*entry.cosmetic, entry.price); });
 	}
+	player->Save();
 
 	const auto offers = SkuSettings::GetActiveEvents<LimitedTimeStoreItems>();
 	if (endsIn && !offers.empty())
