@@ -8,10 +8,10 @@
 #include "menus/framework/menu_manager.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/game_test.h"
+#include "support/services/stored_file.h"
 #include "user/game.h"
 #include "user/player_service.h"
 #include "user/zuv_player.h"
-#include "vessa/client/files/file_codec.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
 
 namespace {
@@ -93,10 +93,8 @@ TEST_F(AccountScreen, AChildSeesTheRecoveryCodeUntilItIsWrittenDownAlsoWhenTheFi
 	QuitGame();
 	const std::string folder = UserFolders::Persistent() + "/vessa/PRODUCTION/current";
 	for (const std::string& name : Files::ListFiles(folder)) {
-		const Bytes copy = Files::Read(Files::Join(folder, name));
 		if (name.starts_with(Vessa::Client::kIdentityFileName))
-			EXPECT_THAT(Vessa::Client::FileCodec::Decode(std::span(copy).subspan(44), passwords), Not(testing::HasSubstr(code)))
-				<< name;
+			EXPECT_THAT(JsonInFile(Files::Join(folder, name), passwords), Not(testing::HasSubstr(code))) << name;
 	}
 	BootToTitle();
 	Press("playBtn");

@@ -88,11 +88,10 @@ void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int f
 	Random random(firstSeed);
 	std::vector<DeckSaveData> best;
 
-	fmt::print(
-		"\nThe strongest decks that a search finds against these. Wanted: 85% wins at most, and without one kind of card at most "
-		"about\n"
-		"half against the strong decks; few wins because the other deck is empty; at most 5% of the matches over {} rounds\n"
-		"{:<35}{:>8}{:>11}{:>15}{:>8}{:>9}\n",
+	fmt::print("\nThe strongest decks that a search finds against these\n"
+			   "Wanted: 85% wins at most, and without one kind of card at most about half against the strong decks;\n"
+			   "few wins because the other deck is empty; at most 5% of the matches over {} rounds\n"
+			   "{:<35}{:>8}{:>11}{:>15}{:>8}{:>9}\n",
 		kMostRoundsWanted, "", "wins", "vs strong", "by empty deck", "rounds", fmt::format("over {}", kMostRoundsWanted));
 	for (const DeckSaveData& ofHero : OneOfEachHero(decks)) {
 		for (const auto& [name, without] : kRestrictions) {

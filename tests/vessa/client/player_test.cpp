@@ -1,6 +1,7 @@
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
 #include "support/full_disk.h"
+#include "support/services/stored_file.h"
 #include "support/services/test_device.h"
 
 #include <gmock/gmock.h>
@@ -31,8 +32,7 @@ TEST_F(PlayerServiceTest, RemembersTheAccountLoadsOfflineAndLogsNoSecret)
 	EXPECT_EQ(MessageOf<InvalidOperationException>([&] { device.SignIn(); }), "Vessa Account already exists");
 
 	const std::string identityPath = device.folder.path + "/vessa/STAGING/current/identity";
-	EXPECT_EQ(FileCodec::Decode(std::span<const uint8_t>(Files::Read(identityPath)).subspan(44),
-				  device.service.Options()->passwordGeneratorForPlayerSaves),
+	EXPECT_EQ(JsonInFile(identityPath, device.service.Options()->passwordGeneratorForPlayerSaves),
 		R"({"VessaID":"child","ShortCode":"SHORTY","DisplayName":"Pip","SafeName":null,"ProvidersAvailable":null,"Age":0,)"
 		R"("recoveryCode":"SHORTY-RAW123","SessionID":"secret-session-1","encryptedSessionID":null})");
 	EXPECT_EQ(std::filesystem::status(identityPath).permissions(), std::filesystem::perms(0600));
@@ -136,8 +136,7 @@ TEST_F(PlayerServiceTest, LoadsFromAFullDiskAlthoughTheAccountHasChanged)
 TEST_F(PlayerServiceTest, TellsToolsWhereTheFilesAreButNotItsKey)
 {
 	device.service.WritePlayerEditorInfo();
-	const Bytes stored = Files::Read(UserFolders::Persistent() + "/player-editor/sdk-info");
-	const std::string json = FileCodec::Decode(std::span(stored).subspan(44), nullptr);
+	const std::string json = JsonInFile(UserFolders::Persistent() + "/player-editor/sdk-info", nullptr);
 	EXPECT_THAT(json, testing::HasSubstr(device.folder.path));
 	EXPECT_THAT(json, testing::Not(testing::HasSubstr(FakeServices::kSkuSignature)));
 }
