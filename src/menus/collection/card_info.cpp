@@ -16,12 +16,24 @@
 
 REGISTER_KINDS(CardInfo);
 
+namespace {
+
+// Whoever presses again sooner has double-clicked, however slowly, and wants one copy.
+constexpr TimeSpan kPauseBetweenCopies = 600ms;
+
+} // namespace
+
 void CardInfo::OnCreate()
 {
 	CardDisplay::OnCreate();
 	Listen(closeCardBtn->onClick, [this] { host->CloseCardInfo(); });
 	Listen(closeCardBackgroundBtn->onClick, [this] { host->CloseCardInfo(); });
-	Listen(craftButton->onClick, [this] { TaskExtensions::RunAsync(Craft()); });
+	Listen(craftButton->onClick, [this] {
+		if (Clock::RealTimeSpan() < nextCraft)
+			return;
+		nextCraft = Clock::RealTimeSpan() + kPauseBetweenCopies;
+		TaskExtensions::RunAsync(Craft());
+	});
 	Listen(addCardBtn->onClick, [this] { host->AddCard(*Card()); });
 	Listen(removeCardBtn->onClick, [this] { host->RemoveCard(*Card()); });
 	Messaging<OnCardCrafted>::Register({this, [this](const CardData& crafted) { Celebrate(crafted); }});

@@ -68,4 +68,5 @@ private:
 	void Celebrate(const CardData& crafted);
 
 	CollectionHost* host = nullptr;
+	TimeSpan nextCraft = {};
 };

@@ -85,7 +85,8 @@ TEST_F(Crafting, UniversalTokensFillInForEachCurrencyByItself)
 
 TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 {
-	Give({{"Currencies", {{kToken, price - 40}}}});
+	Give({{"Currencies", {{kToken, price - 40}, {"UniversalToken", price}}}});
+	universal += price;
 	const int copies = Copies();
 	OpenCard();
 	EXPECT_EQ(TextOf("cardInfo/craftCosts"), fmt::format("{}/{}", price, price));
@@ -93,6 +94,8 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	const SentEvents sent;
 	const Vector2 button = PositionOf("craftButton");
 	player.Click(button);
+	player.Click(button);
+	Wait(400ms);
 	player.Click(button);
 	WaitUntil([&] { return Copies() > copies; });
 	Wait(2s);
@@ -103,7 +106,6 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	EXPECT_EQ(Tokens("UniversalToken"), universal - 40);
 	EXPECT_EQ(sent.CountOf("CardCrafted"), 1u);
 	EXPECT_EQ(TextOf("cardInfo/cardsOwned"), fmt::format("You have {} of 3", copies + 1));
-	EXPECT_FALSE(IsShown("craftButton"));
 
 	QuitAndStartAgain();
 	EXPECT_EQ(Copies(), copies + 1);
