@@ -92,6 +92,10 @@ Task<Ref<Cards::Card>> Build(Order order, Ref<SceneObject> parent)
 	card.Init(order.id, *order.data, std::move(order.cosmetics));
 	if (order.printsKeywords)
 		PrintKeywords(card, order.variables);
+
+	// A Plimp comes back but once, and then no longer says that it will.
+	if (ReadVariable(order.variables, VariableId::Revive, 1) == 0)
+		card.AddVariable(VariableId::Revive, 0);
 	if (!order.variables.empty())
 		card.UpdateVariables(order.variables);
 	card.SetBool("CardCrafted", true);

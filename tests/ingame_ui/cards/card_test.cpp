@@ -77,6 +77,12 @@ TEST_F(CardTest, TheTextFollowsItsNumbersButKeepsThePrintedKeywords)
 	plimp.UpdateVariable(VariableId::CurrentArmor, 0);
 	EXPECT_NE(printed.find("Armour"), std::string::npos);
 	EXPECT_EQ(plimp.descriptionText->GetText(), printed);
+
+	const auto printsRevive = [](VariableMap variables) {
+		return Build("Lingerling", std::move(variables)).descriptionText->GetText().find("Revive") != std::string::npos;
+	};
+	EXPECT_TRUE(printsRevive({}));
+	EXPECT_FALSE(printsRevive({{VariableId::Revive, 0}})) << "it has come back already";
 }
 
 TEST_F(CardTest, ACardWithoutRulesShowsWhatIsSaidOfIt)
