@@ -74,7 +74,7 @@ Task<> PlayerUI::Init(std::shared_ptr<ClientBridge> clientBridge, int playerNumb
 	bridge = std::move(clientBridge);
 	playerId = playerNumber;
 	hasEndedTurn = opponentTurn = true;
-	sentActions = {};
+	availableActions = {};
 	handUI->Init(*this);
 	playFieldUI->Init(*this, *bridge, flipEntities);
 	cardPreviewUI->Init(bridge);
@@ -152,7 +152,7 @@ void PlayerUI::OpponentStartTurn(int round, int playerTurn)
 const AvailableActions& PlayerUI::OpenActions() const
 {
 	static const AvailableActions kNone;
-	return hasGivenUpTurn ? kNone : sentActions;
+	return hasGivenUpTurn ? kNone : availableActions;
 }
 
 void PlayerUI::LockInputs(int inputLock)

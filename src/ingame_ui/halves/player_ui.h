@@ -103,7 +103,7 @@ public:
 	virtual const AvailableActions& OpenActions() const;
 
 	// What the match allowed last, before it heard that the turn was given up.
-	AvailableActions sentActions;
+	AvailableActions availableActions;
 	int playerId = 0;
 
 	// Also before the first turn and during the other player's.

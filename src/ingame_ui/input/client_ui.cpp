@@ -142,7 +142,7 @@ void ClientUI::ShowOwnTurn()
 {
 	hasGivenUpTurn = endIsConfirmed = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
-	turnControls->ShowActions(sentActions, hasEndedTurn);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -157,7 +157,7 @@ void ClientUI::GiveUpTurn()
 	hasEndedTurn = hasGivenUpTurn = true;
 	PutBeltAway();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(sentActions, hasEndedTurn);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -166,7 +166,7 @@ void ClientUI::OpponentStartTurn(int round, int playerTurn)
 	PlayerUI::OpponentStartTurn(round, playerTurn);
 	SetPerformingAction(false);
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(sentActions, hasEndedTurn);
+	turnControls->ShowActions(availableActions, hasEndedTurn);
 }
 
 void ClientUI::PlayerTransitionReady()
@@ -201,10 +201,10 @@ void ClientUI::OnGameOver()
 void ClientUI::OnAvailableActionsChanged()
 {
 	sentUses.DropAccepted();
-	hasEndedTurn = hasGivenUpTurn || !sentActions.isActivePlayer;
-	turnControls->ShowActions(sentActions, hasEndedTurn);
+	hasEndedTurn = hasGivenUpTurn || !availableActions.isActivePlayer;
+	turnControls->ShowActions(availableActions, hasEndedTurn);
 	if (concedeBtn)
-		concedeBtn->interactable = sentActions.canConcede;
+		concedeBtn->interactable = availableActions.canConcede;
 	UpdatePlayfield();
 }
 
@@ -229,7 +229,7 @@ const AvailableActions& ClientUI::OpenActions() const
 
 void ClientUI::UpdatePlayfield()
 {
-	unusedActions = sentUses.Without(sentActions);
+	unusedActions = sentUses.Without(availableActions);
 	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(OpenActions(), ability) != nullptr; };
 	heroUI->UpdateAbilityTargets(isUsable(1), isUsable(2), isUsable(3));
 	handUI->UpdateHand();

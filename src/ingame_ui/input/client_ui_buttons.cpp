@@ -116,12 +116,12 @@ void ClientUI::OpenConcedeConfirm()
 void ClientUI::ConcedeClicked()
 {
 	Audio::PlayClick();
-	if (!sentActions.canConcede)
+	if (!availableActions.canConcede)
 		return;
 
 	InputController::SetInputLock(InputLockType::None);
 	concedeBtn->interactable = false;
-	sentActions.canConcede = false;
+	availableActions.canConcede = false;
 	bridge->Concede();
 	InGameUI::Instance()->messageObject->Silence();
 	if (HideOptionsMenu)

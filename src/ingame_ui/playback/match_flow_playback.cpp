@@ -32,7 +32,7 @@ Task<> DoAction(const StartTurnEvent& event, InGameUI& screen)
 Task<> DoAction(const UpdateActionsEvent& event, InGameUI& screen)
 {
 	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
-		half->sentActions = event.availableActions;
+		half->availableActions = event.availableActions;
 		half->OnAvailableActionsChanged();
 	}
 	return {};

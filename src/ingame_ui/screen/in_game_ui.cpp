@@ -186,7 +186,7 @@ void InGameUI::OnUpdate()
 	const ServerLoss loss = result ? ServerLoss::None : Bridge().LossOfServer();
 	if (loss != ServerLoss::None)
 		return ShowTimeOut(loss);
-	shownLoss = loss;
+	showingDisconnected = loss;
 	if (activePlayer < 0 || endedGame)
 		return;
 
@@ -201,16 +201,16 @@ void InGameUI::ShowTimeOut(ServerLoss loss)
 	// A server may hang up as soon as it has sent the end, which may still wait to be shown. Only a message can keep the
 	// rest waiting for ever.
 	const bool isStillShowing = !idle && (!messageObject->HasMessages() || Bridge().IsEndWaiting());
-	if (loss == shownLoss || isStillShowing)
+	if (loss == showingDisconnected || isStillShowing)
 		return;
-	if (std::exchange(shownLoss, loss) == ServerLoss::None)
+	if (std::exchange(showingDisconnected, loss) == ServerLoss::None)
 		QMDebug::LogError("Session Timed out!");
 
 	const auto leave = [self = Ref(this)] {
 		if (self)
 			self->Exit(MatchExit::MainMenu);
 	};
-	const auto isTrue = [self = Ref(this), loss] { return self && self->shownLoss == loss; };
+	const auto isTrue = [self = Ref(this), loss] { return self && self->showingDisconnected == loss; };
 	TaskExtensions::RunAsync(MenuPopups::ShowServerLost(TextOfLoss(loss), loss == ServerLoss::Silence, leave, isTrue));
 }
 

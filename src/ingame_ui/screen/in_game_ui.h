@@ -222,5 +222,5 @@ private:
 	bool hasBegun = false;
 
 	// What the player is being told of the connection.
-	ServerLoss shownLoss = {};
+	ServerLoss showingDisconnected = {};
 };

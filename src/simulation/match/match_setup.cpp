@@ -176,13 +176,20 @@ void MatchSimulator::SetupMatchDetails()
 		}
 	}
 
+	AddSimEvent(
+		StartMatchEvent{GenerateStartMatchValues(), activeMap->uniqueId, startingPlayer, localMatch, stormDisabled, stormIds});
+	onMatchStartActions.Fire();
+}
+
+std::array<StartMatchPlayerValues, 2> MatchSimulator::GenerateStartMatchValues()
+{
 	for (Player* player : players) {
 		player->deck->CreateCards();
 		player->hero->AddConsumables(playerInfos[player->playerIndex].consumableIds);
 	}
 
 	// Last, because the rules of all these may have changed either hero.
-	StartMatchEvent start{{}, activeMap->uniqueId, startingPlayer, localMatch, stormDisabled, stormIds};
+	std::array<StartMatchPlayerValues, 2> values;
 	for (const Player* player : players) {
 		const Hero& hero = *player->hero;
 		VariableMap variables = hero.GetModifiedVariables();
@@ -190,11 +197,9 @@ void MatchSimulator::SetupMatchDetails()
 		// Also what the set-up gave the value that the record has, such as a boss's first stage.
 		for (const auto& [variable, value] : playerInfos[player->playerIndex].heroVariableOverrides)
 			variables[variable] = hero.GetInt(variable);
-		start.playerStartingValues[player->playerIndex] = {
-			hero.data->heroId, hero.id, hero.activeCosmetics, std::move(variables)};
+		values[player->playerIndex] = {hero.data->heroId, hero.id, hero.activeCosmetics, std::move(variables)};
 	}
-	AddSimEvent(std::move(start));
-	onMatchStartActions.Fire();
+	return values;
 }
 
 void MatchSimulator::SetupHand()

@@ -251,6 +251,7 @@ private:
 	void StartMatchWhenReady();
 	void LoadMatch();
 	void SetupMatchDetails();
+	std::array<StartMatchPlayerValues, 2> GenerateStartMatchValues();
 	void SetupHand();
 	void SetHand();
 	void ProcessSetupTimers(float elapsedSeconds);

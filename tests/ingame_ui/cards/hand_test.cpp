@@ -136,7 +136,7 @@ TEST_F(HandTest, PlayableCardsGlowAndTheOthersSayWhyNot)
 	Deal(8);
 	half.heroUI->AddOrUpdateVariable(VariableId::CurrentGold, CardAt(2).cardData->StartingValue(VariableId::CostToPlayCard));
 	half.heroUI->AddOrUpdateVariable(VariableId::PlimpLimit, 8);
-	half.sentActions.playCards = {
+	half.availableActions.playCards = {
 		{.id = ObjectId(0), .valid = true, .enoughGold = true},
 		{.id = ObjectId(2), .enoughGold = true, .requiresATarget = true},
 		{.id = ObjectId(3), .valid = true, .enoughGold = true},

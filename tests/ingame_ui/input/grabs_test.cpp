@@ -116,7 +116,7 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 	player.Click(OnAbility(kAbility));
 
 	// These were on their way before.
-	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().sentActions});
+	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().availableActions});
 	EXPECT_FALSE(isLit());
 	EXPECT_FALSE(canTake(OnAbility(kAbility)));
 

@@ -212,9 +212,9 @@ TEST_F(BoardUnitsTest, AMonkeyGlowsWhileItCanShootAndCountsDownItsReload)
 		Step(2);
 		return IsShown(monkey.Object(), "readyGlow");
 	};
-	half->sentActions.isActivePlayer = true;
+	half->availableActions.isActivePlayer = true;
 	EXPECT_FALSE(glows());
-	half->sentActions.canAttackWithMonkeys = {{.id = monkey.id}};
+	half->availableActions.canAttackWithMonkeys = {{.id = monkey.id}};
 	EXPECT_TRUE(glows());
 	monkey.ToggleReadyVFX(false);
 	EXPECT_FALSE(glows());

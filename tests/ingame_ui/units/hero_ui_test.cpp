@@ -131,8 +131,8 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 TEST_F(HeroUITest, OnlyAnAbilityThatIsAllowedAndHasATargetGlows)
 {
 	HeroUI& hero = AddHero(HeroId::Harrow);
-	half->sentActions.isActivePlayer = true;
-	half->sentActions.canUseHeroAbility = {
+	half->availableActions.isActivePlayer = true;
+	half->availableActions.canUseHeroAbility = {
 		{.abilityIndex = 1, .valid = true}, {.abilityIndex = 2, .valid = true}, {.abilityIndex = 3, .valid = false}};
 	hero.UpdateAbilityTargets(false, true, true);
 	Step(2);
