@@ -138,7 +138,7 @@ Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
 	if (player->HasVessaAccount() && player->IsBackedUp())
 		RemovedAccounts::NoteThatItLives(player->ID());
 	if (player->HasVessaAccount())
-		TaskExtensions::RunAsync(RemovedAccounts::WipeThoseRemovedElsewhere(player));
+		RemovedAccounts::NoteAnAccount();
 	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())
 		co_await SignInAsServer(player);
 	co_return player;
@@ -274,10 +274,10 @@ void PlayerService::LogOut()
 {
 	WritePendingSave();
 
+	RemovedAccounts::NoteAnAccount();
+
 	// A failed load leaves no player, but all of its files.
-	const std::string vessaID = GetPlayer() ? GetPlayer()->ID() : SignedInID();
-	RemovedAccounts::NoteSignOut(vessaID);
-	ZuvPlayer::TryClearWalletCacheStorage(vessaID);
+	ZuvPlayer::TryClearWalletCacheStorage(GetPlayer() ? GetPlayer()->ID() : SignedInID());
 	try {
 		RemoveCurrentPlayer();
 	} catch (...) {

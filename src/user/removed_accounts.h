@@ -1,11 +1,9 @@
 #pragma once
 
-#include "engine/core/task.h"
+#include "engine/core/clock.h"
 
 #include <optional>
 #include <string>
-
-class ZuvPlayer;
 
 // What the device keeps for accounts that are gone. The service removes an account only a while after that was asked for.
 namespace RemovedAccounts {
@@ -20,11 +18,8 @@ void NoteThatItLives(const std::string& vessaID);
 // next sign-in. Whoever is signed in is left alone.
 void WipeWhatIsLeft(const std::string& signedInID);
 
-// The same for accounts that were removed from another device: the service is asked after all that have left something here.
-Task<> WipeThoseRemovedElsewhere(std::shared_ptr<ZuvPlayer> player);
-
-// Somebody signs out. From then on the device has seen an account, as it has from the second start with one.
-void NoteSignOut(const std::string& vessaID);
+// Somebody is signed in on this device. From then on, whoever has yet to sign in may be no newcomer.
+void NoteAnAccount();
 bool HasSeenAnAccount();
 
 } // namespace RemovedAccounts

@@ -456,34 +456,6 @@ TEST_F(Saving, NothingStaysOfAnAccountThatWasRemoved)
 	EXPECT_TRUE(std::ranges::none_of(Files::ListFiles(UserFolders::Persistent(), true), isKept));
 }
 
-TEST_F(Saving, NothingStaysOfAnAccountThatWasRemovedElsewhere)
-{
-	using enum Vessa::User_Delete::ConfirmationType;
-	const PlayerStoragePaths paths = {UserFolders::Persistent(), QMApplication::Current().ENVIRONMENT};
-	const auto isKept = [&](const TestAccount& owner) { return Files::FileExists(paths.GetKeptFile(kFileName, owner.id)); };
-	const TestAccount removed = account, living = SignUp("Living"), next = SignUp("Next");
-	const auto otherDevice = OtherDevice();
-	for (const TestAccount& owner : {removed, living}) {
-		Restart();
-		wire->Fail(kUpload);
-		Play(1);
-		StepFor(1s);
-		LogOut();
-		EXPECT_TRUE(isKept(owner));
-		wire->Mend();
-		SignIn(owner.id == removed.id ? living : next);
-	}
-	EXPECT_TRUE(isKept(removed));
-
-	PassTime(Await(otherDevice->user_Delete.Call(removed.password, EMAIL_PASSWORD)) + 1h);
-	SignUp("Neighbour");
-	PassTime(24h);
-	Restart();
-	StepFor(1s);
-	EXPECT_FALSE(isKept(removed));
-	EXPECT_TRUE(isKept(living));
-}
-
 TEST_F(Saving, AServerThatCannotSignInQuits)
 {
 	QMApplication::Current().IsDedicatedServer = true;
