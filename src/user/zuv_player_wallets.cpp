@@ -33,8 +33,7 @@ Vessa::Texts WalletsChangedBy(GameType gameType)
 {
 	switch (gameType) {
 	case GameType::RankedSeason:
-		// The first match of a season also pays what the last one still owed, which can be anything.
-		return AllWallets();
+		return {kLevels, kStats, kRankSeason};
 	case GameType::DailyChallenge:
 		return {kLevels, kStats, kDailyChallenge};
 	case GameType::BossBattle:
@@ -79,10 +78,20 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 	if (gameType == GameType::RankedSeason)
 		PlayerRankSeasonManager->IsDirty = true;
 
+	const auto season = [this] {
+		const auto* standing = PlayerRankSeasonManager->CachedRankSeason();
+		const int64_t* id = standing ? standing->Find(User::PlayerRankSeasonManager::SeasonIdKey) : nullptr;
+		return id ? *id : 0;
+	};
+	const int64_t lastSeason = season();
 	const Vessa::Texts wallets = WalletsChangedBy(gameType);
 	try {
 		co_await FetchWallets(wallets, IfAbsent::Keep);
 		SaveAndSync();
+
+		// The first match of a season also pays what the last one still owed, which can be anything.
+		if (season() != lastSeason)
+			co_await RefreshWalletCaches();
 	} catch (...) {
 		if (IsDeactivated())
 			co_return;

@@ -69,7 +69,7 @@ TEST_F(Player, AFailedRefreshIsLoggedAndKeepsTheCaches)
 	EXPECT_THAT(log.Messages(LogSeverity::Error),
 		ElementsAre(StartsWith("Failed refreshing wallet caches! "), StartsWith("Failed refreshing wallets Levels,Stats! "),
 			HasSubstr(" Levels,Stats,DailyChallenge! "), HasSubstr(" Levels,Stats,Currencies! "),
-			HasSubstr(" Currencies,Cards,")));
+			HasSubstr(" Levels,Stats,RankSeason! ")));
 }
 
 TEST_F(Player, ListsDecksWithinItsSlots)

@@ -106,6 +106,18 @@ TEST_F(RankSeasonTest, AStreakCountsWhenItIsLongEnoughAndTheTierGivesABonus)
 	EXPECT_FALSE(isOnStreak(2, 3));
 }
 
+TEST_F(RankSeasonTest, WhatTheFirstMatchOfASeasonPaysForTheLastOneIsRead)
+{
+	Give("RankSeason", {{"SeasonId", 7}});
+	PutInBank(account, "Cards", {{"Lookout", 20}});
+	Await(player->RefreshStatsAndXp(GameType::RankedSeason));
+	EXPECT_NE(player->GetCardCount(CardId::Lookout), 20);
+
+	PutInBank(account, "RankSeason", {{"SeasonId", 8}});
+	Await(player->RefreshStatsAndXp(GameType::RankedSeason));
+	EXPECT_EQ(player->GetCardCount(CardId::Lookout), 20);
+}
+
 TEST_F(RankSeasonTest, AnOpponentsStandingIsReadWithoutTouchingOurs)
 {
 	const TestAccount rival = SignUp("Rival");
