@@ -13,9 +13,9 @@ Task<> DoAction(const StormIncreasesStartEvent& event, InGameUI& screen)
 	return screen.OnStormIncreasesStart(event.playerNumber, event.effectId, event.firstTime);
 }
 
-Task<> DoAction(const StormIncreasesEndEvent& event, InGameUI& screen)
+Task<> DoAction(const StormIncreasesEndEvent&, InGameUI& screen)
 {
-	screen.OnStormIncreasesEnd(event.playerNumber);
+	screen.OnStormIncreasesEnd();
 	return {};
 }
 

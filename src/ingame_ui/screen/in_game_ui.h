@@ -135,7 +135,7 @@ public:
 	void OnTurnEnded(int playerTurn);
 	void OnTurnEndedCancelled(int playerTurn);
 	Task<> OnStormIncreasesStart(int playerTurn, int64_t effectId, bool firstTime);
-	void OnStormIncreasesEnd(int playerTurn);
+	void OnStormIncreasesEnd() { struckPlayer = -1; }
 	Task<> RunCameraShake(float magnitude, float duration);
 	Task<> OnMatchEnded(const EndMatchEvent& end);
 	void OnMatchXpAwarded(const EndMatchRewardsEvent& rewards);
@@ -194,7 +194,6 @@ private:
 
 	Task<> ShowSeasonRanks();
 	void ForecastStorm();
-	void Thunder();
 	void ShowResultOnHeroes(const EndMatchEvent& end);
 	void RecordResult(const EndMatchEvent& end);
 
@@ -209,7 +208,6 @@ private:
 
 	std::optional<std::string> bossEventId;
 	int previousScore = 0;
-	int healthBeforeStorm = 0;
 	int struckPlayer = -1;
 
 	std::optional<MatchResult> result;

@@ -17,7 +17,6 @@
 #include "ingame_ui/panels/side_panels.h"
 #include "ingame_ui/panels/storm.h"
 #include "ingame_ui/panels/turn_timer.h"
-#include "ingame_ui/playback/playback.h"
 #include "ingame_ui/screen/history_text.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/screen/match_reports.h"
@@ -29,7 +28,6 @@ namespace {
 constexpr int kResultMilliseconds = 1000;
 constexpr float kThunderShake = 0.09f;
 constexpr float kThunderSeconds = 0.45f;
-constexpr int kPauseAfterStrokeMilliseconds = 300;
 
 Vector3 RandomPointInUnitSphere()
 {
@@ -194,28 +192,10 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	// Each Plimp that it sends has a line of its own.
 	if (!storm->Forecast() || !storm->Forecast()->GetCard())
 		AddHistoryEntry("HistoryMessageStormStruck", HistoryText::Player(playerTurn));
-	const PlayerUI* half = GetPlayerUI(playerTurn);
-	healthBeforeStorm = half ? half->heroUI->GetInt(VariableId::CurrentHealth) : 0;
-	if (half)
+	if (const PlayerUI* half = GetPlayerUI(playerTurn))
 		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
-	if (Exists())
-		Thunder();
-}
-
-void InGameUI::OnStormIncreasesEnd(int playerTurn)
-{
-	struckPlayer = -1;
-	const PlayerUI* half = GetPlayerUI(playerTurn);
-	if (!half || half->heroUI->GetInt(VariableId::CurrentHealth) >= healthBeforeStorm)
-		return;
-
-	// Whoever was struck is seen before the next turn is announced.
-	Thunder();
-	Playback::BeginPause(kPauseAfterStrokeMilliseconds);
-}
-
-void InGameUI::Thunder()
-{
+	if (!Exists())
+		co_return;
 	Audio::Play("ZuvarraLightning");
 	TaskExtensions::RunAsync(RunCameraShake(kThunderShake, kThunderSeconds));
 }
