@@ -49,10 +49,7 @@ bool IsWayOut(const SceneObject& object)
 		"confirmbutton", "confirmhand", "confirmmap", "right", "ok", "play"};
 	std::string name = object.name;
 	std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-
-	// In a match, the right answer to a question is to stay.
-	const bool concedes = object.name == "leftButton" && Scenes::Find<InGameUI>();
-	const bool leads = concedes || std::ranges::any_of(kNames, [&](std::string_view word) { return name.starts_with(word); });
+	const bool leads = std::ranges::any_of(kNames, [&](std::string_view word) { return name.starts_with(word); });
 	return leads && object.GetComponent<Button>() && !(object.name == "okButton" && object.FindAbove<QuitPopup>());
 }
 

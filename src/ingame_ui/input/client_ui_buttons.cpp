@@ -109,8 +109,8 @@ void ClientUI::OpenConcedeConfirm()
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	MenuPopups::ShowGenericPopup({.title = texts.GetText("QuitInGameTitle"),
 		.body = texts.GetText("QuitInGameDescription"),
-		.right = {.text = texts.GetText("No"), .onClick = [] {}},
-		.left = {.text = texts.GetText("Yes"), .onClick = concede}});
+		.right = {.text = texts.GetText("Yes"), .onClick = concede},
+		.left = {.text = texts.GetText("No"), .onClick = [] {}}});
 }
 
 void ClientUI::ConcedeClicked()

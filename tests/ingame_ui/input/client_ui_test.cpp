@@ -128,7 +128,7 @@ TEST_F(ClientUITest, ConcedingAsksFirst)
 	Click("concedeBtn");
 	Wait(500ms);
 	EXPECT_FALSE(Me().HasLost() || Sim().matchEnded);
-	Click("leftButton");
+	Click("rightButton");
 	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
 }
 

@@ -82,7 +82,7 @@ TEST_F(MessagesTest, NobodyKeepsThePlayerAfterAConcession)
 	Queue(ShowMessageEvent{{kGreeting, kAnswer}});
 	Queue(ShowMessageEvent{{kAnswer}});
 	Wait(2s);
-	for (const char* button : {"optionsButton", "concedeBtn", "leftButton"}) {
+	for (const char* button : {"optionsButton", "concedeBtn", "rightButton"}) {
 		Click(button);
 		Wait(500ms);
 	}

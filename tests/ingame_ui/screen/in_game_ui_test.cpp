@@ -139,7 +139,7 @@ TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)
 	Click("concedeBtn");
 	Wait(300ms);
 	SaveScreenshot("concede");
-	Click("leftButton");
+	Click("rightButton");
 	Wait(2s);
 	SaveScreenshot("defeat");
 	EXPECT_TRUE(Shows("endGameDefeat"));

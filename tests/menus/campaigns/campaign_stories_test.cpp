@@ -112,7 +112,7 @@ TEST_F(CampaignStoriesTest, AMatchIsWonByPointerAfterALostOneAndPaysOnTheChart)
 	WaitForMove();
 	Press("optionsButton");
 	Press("concedeBtn");
-	Press("leftButton");
+	Press("rightButton");
 	WaitForText("Defeat");
 	Leave();
 	Enter(1);

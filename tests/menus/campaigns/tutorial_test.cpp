@@ -159,7 +159,7 @@ protected:
 		pilot.AwaitMove();
 		Press("optionsButton");
 		Press("concedeBtn");
-		Press("leftButton");
+		Press("rightButton");
 		WaitForText("Defeat");
 		ReturnToChart();
 	}

@@ -116,7 +116,7 @@ protected:
 		Wait(3s);
 		PressKey(Key::Escape);
 		Press("concedeBtn");
-		Press("leftButton");
+		Press("rightButton");
 	}
 
 	// Of a new account, whose quests all began at nothing.
