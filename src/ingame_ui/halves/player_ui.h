@@ -2,8 +2,8 @@
 
 #include "common/records/asset_references.h"
 #include "ingame_ui/cards/hand_transform.h"
-#include "ingame_ui/input/sent_uses.h"
 #include "ingame_ui/screen/in_game_ui.h"
+#include "simbridge/model/available_actions.h"
 
 class ConsumableUI;
 class EmoteUI;
@@ -48,8 +48,8 @@ public:
 	virtual void OnAvailableActionsChanged() {}
 	virtual void SetPerformingAction(bool /*value*/) {}
 
-	// The match has let the player use it, or has not.
-	virtual void OnUseAnswered(Usable /*used*/, bool /*isDenied*/) {}
+	// The match has let the player use the ability, or has not.
+	virtual void OnUseAnswered(int /*ability*/, bool /*isDenied*/) {}
 
 	// Replaces the whole mask of InputController.
 	void LockInputs(int inputLock);

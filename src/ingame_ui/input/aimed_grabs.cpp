@@ -169,7 +169,8 @@ bool AbilityGrab::TryUse()
 	AnalyticsManager::UseHeroAbility(
 		ToString(half.heroUI->GetData()->heroId), abilityIndex, target ? target->Object().name : "none");
 	half.bridge->UseHeroAbility(IdOf(target), abilityIndex);
-	half.AwaitAnswerTo({.ability = abilityIndex});
+	if (!isAimed)
+		half.AwaitAnswerTo(abilityIndex);
 	return true;
 }
 

@@ -238,7 +238,6 @@ bool ConsumableGrab::TryUse()
 		FireCue(*consumable, art->playConsumableAnim);
 	PlaySound(*consumable, &AudioConsumableData::useConsumableData);
 	half.bridge->UseConsumable(consumable->id, aimedAt);
-	half.AwaitAnswerTo({consumable->id});
 	return true;
 }
 

@@ -208,17 +208,17 @@ void ClientUI::OnAvailableActionsChanged()
 	UpdatePlayfield();
 }
 
-void ClientUI::AwaitAnswerTo(Usable used)
+void ClientUI::AwaitAnswerTo(int ability)
 {
-	sentUses.Add(used);
+	sentUses.Add(ability);
 	UpdatePlayfield();
 }
 
-void ClientUI::OnUseAnswered(Usable used, bool isDenied)
+void ClientUI::OnUseAnswered(int ability, bool isDenied)
 {
 	if (!isDenied)
-		return sentUses.Accept(used);
-	sentUses.Refuse(used);
+		return sentUses.Accept(ability);
+	sentUses.Refuse(ability);
 	UpdatePlayfield();
 }
 

@@ -4,6 +4,7 @@
 #include "ingame_ui/input/grab.h"
 #include "ingame_ui/input/input_controller.h"
 #include "ingame_ui/input/refusals.h"
+#include "ingame_ui/input/sent_uses.h"
 #include "ingame_ui/input/target_highlights.h"
 
 class AbilityDescription;
@@ -64,9 +65,9 @@ public:
 	bool IsPerformingAction() const { return awaitingAnswer || (grab && grab->IsDragging()); }
 	void SetPerformingAction(bool value) override;
 
-	// It is off the offer until the match has answered.
-	void AwaitAnswerTo(Usable used);
-	void OnUseAnswered(Usable used, bool isDenied) override;
+	// The ability is off the offer until the match has answered.
+	void AwaitAnswerTo(int ability);
+	void OnUseAnswered(int ability, bool isDenied) override;
 	const AvailableActions& OpenActions() const override;
 	bool IsHoldingSomething() const { return grab != nullptr; }
 

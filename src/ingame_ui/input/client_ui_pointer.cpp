@@ -139,20 +139,19 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 {
 	// A pointer that strays over the buttons on its way elsewhere must not spend Plimptonium.
-	if (!InputController::IsInputDownThisFrame() || sentUses.Has({.ability = abilityIndex}) ||
-		!MayGrab(InputLockType::UseHeroPower))
+	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseHeroPower))
 		return;
 	heroUI->PressAbility(abilityIndex);
 	if (ActionChecks::CanUseHeroPower(OpenActions(), abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
-	else
+	else if (!sentUses.Has(abilityIndex))
 		Refuse(Refusals::OfAbility(
 			OpenActions(), abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
 }
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 {
-	if (!InputController::IsInputDownThisFrame() || sentUses.Has({consumable.id}) || !MayGrab(InputLockType::UseConsumable))
+	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseConsumable))
 		return;
 	if (ActionChecks::CanUseConsumable(OpenActions(), consumable.id))
 		grab = std::make_unique<ConsumableGrab>(*this, consumable);

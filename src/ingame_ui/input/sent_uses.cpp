@@ -1,13 +1,13 @@
 #include "ingame_ui/input/sent_uses.h"
 
-void SentUses::Refuse(Usable used)
+void SentUses::Refuse(int ability)
 {
-	std::erase_if(uses, [&](const Use& use) { return use.used == used; });
+	std::erase_if(uses, [&](const Use& use) { return use.ability == ability; });
 }
 
-void SentUses::Accept(Usable used)
+void SentUses::Accept(int ability)
 {
-	if (const auto use = std::ranges::find(uses, used, &Use::used); use != uses.end())
+	if (const auto use = std::ranges::find(uses, ability, &Use::ability); use != uses.end())
 		use->isAccepted = true;
 }
 
@@ -18,8 +18,6 @@ void SentUses::DropAccepted()
 
 AvailableActions SentUses::Without(AvailableActions actions) const
 {
-	std::erase_if(actions.canUseConsumable, [this](const UseConsumable& entry) { return Has({entry.id}); });
-	std::erase_if(
-		actions.canUseHeroAbility, [this](const UseHeroAbility& entry) { return Has({.ability = entry.abilityIndex}); });
+	std::erase_if(actions.canUseHeroAbility, [this](const UseHeroAbility& entry) { return Has(entry.abilityIndex); });
 	return actions;
 }

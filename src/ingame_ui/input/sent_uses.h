@@ -2,24 +2,16 @@
 
 #include "simbridge/model/available_actions.h"
 
-// A consumable or, by its number, an ability.
-struct Usable {
-	ObjectId id;
-	int ability = 0;
-
-	bool operator==(const Usable&) const = default;
-};
-
-// What the player has used and the match has not answered yet. Over a slow line that takes a while, and whoever presses again
-// must not use it twice. A monkey's shot is aimed anew each time, so a second one is meant.
+// The abilities that the player has pressed and the match has not answered yet. Over a slow line that takes a while, and whoever
+// presses again must not use one twice. Whatever is aimed at a target is aimed anew each time, so a second use is meant.
 class SentUses {
 public:
-	void Add(Usable used) { uses.push_back({used}); }
-	bool Has(Usable usable) const { return std::ranges::count(uses, usable, &Use::used) > 0; }
+	void Add(int ability) { uses.push_back({ability}); }
+	bool Has(int ability) const { return std::ranges::count(uses, ability, &Use::ability) > 0; }
 
 	// A refused one is on offer again at once, any other with the next legal actions.
-	void Refuse(Usable used);
-	void Accept(Usable used);
+	void Refuse(int ability);
+	void Accept(int ability);
 	void DropAccepted();
 	void Clear() { uses.clear(); }
 
@@ -28,7 +20,7 @@ public:
 
 private:
 	struct Use {
-		Usable used;
+		int ability;
 		bool isAccepted = false;
 	};
 

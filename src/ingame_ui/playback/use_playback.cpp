@@ -40,7 +40,7 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 	if (event.actionDenied) {
 		half->heroUI->CancelHeroAbility(event.abilityIndex);
 		half->SetPerformingAction(false);
-		half->OnUseAnswered({.ability = event.abilityIndex}, event.actionDenied);
+		half->OnUseAnswered(event.abilityIndex, true);
 		return {};
 	}
 
@@ -58,7 +58,7 @@ Task<> DoAction(const EndHeroAbilityEvent& event, InGameUI& screen)
 {
 	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
 		half->SetPerformingAction(false);
-		half->OnUseAnswered({.ability = event.abilityIndex}, false);
+		half->OnUseAnswered(event.abilityIndex, false);
 	}
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::EndTurnAction(AbilityAction(event.abilityIndex));
@@ -78,8 +78,6 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
-	if (half)
-		half->OnUseAnswered({event.consumableId}, event.actionDenied);
 	if (!view) {
 		// No end record follows a refusal.
 		if (half && event.actionDenied)

@@ -123,19 +123,27 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = kAbility});
 	EXPECT_TRUE(isLit());
 	EXPECT_TRUE(canTake(OnAbility(kAbility)));
+
+	player.Click(OnAbility(kAbility));
+	Play(EndHeroAbilityEvent{.playerNumber = own, .abilityIndex = kAbility});
+	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().availableActions});
+	EXPECT_TRUE(isLit());
 }
 
-TEST_F(GrabTest, AMonkeyWithTwoShotsFiresBothInQuickSuccession)
+TEST_F(GrabTest, WhatIsAimedTwiceInQuickSuccessionIsUsedTwice)
 {
 	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
 	Sim().FindObject(monkey)->SetValue(VariableId::CurrentAmmo, 2, true);
 	Sim().FindObject(plimp)->SetValue(VariableId::CurrentHealth, 99, true);
+	Me().SetPlayerPlimptonium(2 * Me().hero->GetAbilityCost(1));
 	Settle();
-	player.Drag(OnTarget(monkey), OnTarget(plimp));
-	Wait(200ms);
-	player.Drag(OnTarget(monkey), OnTarget(plimp));
+	for (const Vector2 from : {OnTarget(monkey), OnTarget(monkey), OnAbility(1), OnAbility(1)}) {
+		player.Drag(from, OnTarget(plimp));
+		Wait(200ms);
+	}
 	Settle();
 	EXPECT_EQ(Sim().FindObject(monkey)->GetInt(VariableId::CurrentAmmo), 0);
+	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
 }
 
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
