@@ -40,7 +40,7 @@ MonkeyGrab::MonkeyGrab(ClientUI& half, InGameUI::Monkey& monkey) : half(half), m
 
 bool MonkeyGrab::MayGoOn() const
 {
-	return !Targets().empty();
+	return monkey && (monkey->isNew || !Targets().empty());
 }
 
 std::span<const ObjectId> MonkeyGrab::Targets() const
@@ -55,7 +55,7 @@ void MonkeyGrab::Follow()
 		return;
 
 	const Aim aim(true);
-	Target* target = aim.TargetAmong(Targets());
+	Target* target = TargetOf(aim);
 	aimedAt = IdOf(target);
 	PreviewDamageOn(dynamic_cast<InGameUI::Plimp*>(target));
 
@@ -67,6 +67,15 @@ void MonkeyGrab::Follow()
 		aim.DrawLine(*half.playFieldUI, monkey->GetPosition(), target);
 		aim.Turn(*monkey, monkey->startingDirection, target);
 	}
+}
+
+// To place a monkey and to shoot at once is the commonest move. The match, which is ahead of the screen, judges such a shot.
+Target* MonkeyGrab::TargetOf(const Aim& aim) const
+{
+	if (!monkey->isNew)
+		return aim.TargetAmong(Targets());
+	auto* plimp = dynamic_cast<InGameUI::Plimp*>(aim.AnyTarget());
+	return plimp && plimp->GetPlayerId() != half.playerId ? plimp : nullptr;
 }
 
 // One that fires all its ammunition at once aims only the first shot itself. The others come to the same Plimp when there is no

@@ -26,6 +26,7 @@
 #include "ingame_ui/panels/pre_match.h"
 #include "ingame_ui/playback/playback.h"
 #include "ingame_ui/units/hero_ui.h"
+#include "ingame_ui/units/monkey.h"
 #include "simbridge/client/client_bridge.h"
 
 namespace {
@@ -201,6 +202,8 @@ void ClientUI::OnGameOver()
 void ClientUI::OnAvailableActionsChanged()
 {
 	sentUses.DropAccepted();
+	for (InGameUI::Monkey* monkey : playFieldUI->Monkeys())
+		monkey->isNew = false;
 	hasEndedTurn = hasGivenUpTurn || !availableActions.isActivePlayer;
 	turnControls->ShowActions(availableActions, hasEndedTurn);
 	if (concedeBtn)

@@ -128,7 +128,8 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
 	if (!MayGrab(InputLockType::AttackWithMonkey))
 		return;
-	if (!ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
+	const bool mayYetAttack = monkey.isNew && monkey.HasAmmo();
+	if (!mayYetAttack && !ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
 		Refuse(Refusals::OfMonkey(monkey.Variables()));
 		return;
 	}

@@ -46,6 +46,7 @@ public:
 	std::optional<Refusal> Advice() const override;
 
 private:
+	Target* TargetOf(const Aim& aim) const;
 	int AttackCount() const;
 	void PreviewDamageOn(InGameUI::Plimp* plimp);
 

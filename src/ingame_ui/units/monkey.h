@@ -42,6 +42,9 @@ public:
 	// By how many slots it makes room for a card that is being placed.
 	int offset = 0;
 
+	// It came after the last legal actions, so that they cannot say whether it may attack.
+	bool isNew = true;
+
 protected:
 	void ShowVariables() override;
 

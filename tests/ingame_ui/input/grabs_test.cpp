@@ -146,6 +146,18 @@ TEST_F(GrabTest, WhatIsAimedTwiceInQuickSuccessionIsUsedTwice)
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), 0);
 }
 
+TEST_F(GrabTest, AMonkeyShootsAsSoonAsItIsPlaced)
+{
+	const ObjectId plimp = EnemyPlimp();
+	const int health = Health(plimp);
+	TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(2));
+	player.Release();
+	WaitUntil([this] { return !Half().playFieldUI->Monkeys().empty(); });
+	player.Drag(OnMonkeySlot(2), OnTarget(plimp));
+	EXPECT_FALSE(Half().refusalNote->note->IsActive());
+	EXPECT_LT(Health(plimp), health);
+}
+
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)
 {
 	Half().SetPerformingAction(true);
