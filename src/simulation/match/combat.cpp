@@ -3,6 +3,7 @@
 #include "simbridge/events/announcement_events.h"
 #include "simbridge/events/combat_events.h"
 #include "simbridge/events/play_events.h"
+#include "simulation/behaviours/firing_chain.h"
 #include "simulation/match.h"
 
 namespace {
@@ -65,7 +66,9 @@ void MatchSimulator::RunMonkeyAutoAttack()
 	const Player& player = GetCurrentPlayer();
 	if (!player.hero->GetBool(VariableId::IsAutoAttacking))
 		return;
-	for (Monkey* monkey : GetAllFriendlyMonkeys(player))
+
+	// However many attack, what they set off is one chain.
+	for (const FiringChain chain; auto* monkey : GetAllFriendlyMonkeys(player))
 		AutoAttackWith(*monkey);
 }
 
@@ -103,7 +106,7 @@ MatchSimulator::PlimpMovement MatchSimulator::RunPlimpAttack()
 
 	// Each is asked again, because the attacks before it may have changed it.
 	bool hasAttacked = false;
-	for (Plimp* plimp : plimps) {
+	for (const FiringChain chain; auto* plimp : plimps) {
 		if (matchEnded || !WillAttack(*plimp, hero))
 			continue;
 		if (!std::exchange(hasAttacked, true))

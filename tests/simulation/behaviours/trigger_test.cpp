@@ -158,6 +158,25 @@ TEST_F(TriggerFrame, LoopsWithinLoopsShareOneLimit)
 	EXPECT_LT(passes, FiringChain::kMaxFirings);
 }
 
+TEST_F(TriggerFrame, AllAttacksOfATurnShareOneLimit)
+{
+	int firings = 0;
+	reactions["flood"] = [&](GameAction&, const ActionParameterPackage&) {
+		for (int count = 0; count < FiringChain::kMaxFirings / 2; ++count)
+			Storm();
+	};
+	reactions["count"] = [&](GameAction&, const ActionParameterPackage&) { ++firings; };
+	AddTriggers(HeroOf(0), R"({"kind": "PlimpLeakedTrigger", "actions": {"kind": "Probe", "label": "flood"}})");
+	AddStormProbe(HeroOf(0), "count");
+	for (int count = 0; count < 5; ++count)
+		PlacePlimp(0, "Puffling", {{CurrentDelay, 0}});
+
+	const LogCapture log;
+	PassTurn();
+	EXPECT_GT(firings, FiringChain::kMaxFirings / 2);
+	EXPECT_LT(firings, FiringChain::kMaxFirings);
+}
+
 TEST_F(TriggerFrame, ADeathThatAlwaysLeadsToAnotherDoesNotHoldTheDeathCheck)
 {
 	// Each death takes ten firings, so the chain breaks long before the match runs out of ids.
