@@ -161,8 +161,9 @@ struct HostilePeer : Host {
 		EXPECT_THAT(std::exchange(log.lines, {}),
 			Each(AnyOf(
 				Not(HasSubstr("[ERROR]")), HasSubstr("Refusing a set-up"), HasSubstr(kTooLarge), HasSubstr("out of sequence"))));
+		// A hero who falls with a choice open loses his rules one by one, and his actions are weighed once more in between.
 		EXPECT_THAT(contentErrors.Messages(LogSeverity::Error),
-			Each(AnyOf(HasSubstr("rules keep adding to a row"), HasSubstr(kTooLarge))));
+			Each(AnyOf(HasSubstr("rules keep adding to a row"), HasSubstr(kTooLarge), HasSubstr("weighs no target"))));
 		EXPECT_THAT(contentErrors.Messages(LogSeverity::Exception), IsEmpty());
 	}
 
