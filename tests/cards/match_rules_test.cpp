@@ -386,6 +386,7 @@ TEST(Bosses, TheArmouredOneBecomesAWreckerWithWhatItHad)
 		{EnableStorm, 0}};
 	for (const auto& [variable, value] : kept)
 		boss.SetValue(variable, value);
+	match.sim.currentRound = 20;
 	match.Side(0).SetPlayerHealth(0);
 	match.sim.RunChecks();
 
@@ -393,6 +394,7 @@ TEST(Bosses, TheArmouredOneBecomesAWreckerWithWhatItHad)
 	EXPECT_EQ(HealthOf(boss), 35);
 	for (const auto& [variable, value] : kept)
 		EXPECT_EQ(boss.GetInt(variable), value) << ToString(variable);
+	EXPECT_EQ(DrawTheStorm(match), BothSides(false, false));
 	EXPECT_TRUE(boss.children.empty() && !match.sim.matchEnded);
 
 	match.Side(0).SetPlayerHealth(0);
