@@ -73,7 +73,7 @@ void AdventureGameModeButton::UpdatePrerequisiteLock()
 		const LocalizationManager& texts = LocalizationManager::Instance();
 		const auto ownWords = texts.TryGetText("Complete" + ToString(unlockPrerequisite));
 		ShowLocked(ownWords ? *ownWords : texts.Format("Modes.CompleteFirst", texts.GetText(before->titleLocs)));
-	} else if (before && !player->Data().unlockedGameModes.HasUnlockedGame(campaignId)) {
+	} else if (before && !hasBegun && !player->Data().unlockedGameModes.HasUnlockedGame(campaignId)) {
 		ShowUnlockable();
 	} else {
 		ShowOpen();

@@ -121,6 +121,11 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	EXPECT_EQ(record->gameType, GameType::Adventure);
 	Press("starterCampaign2Mode");
 	EXPECT_EQ(record->gameType, GameType::Tutorial);
+
+	CompleteCampaign(*this, CampaignId::Campaign2);
+	Player().CompleteCampaignStep(CampaignId::Campaign3, CampaignStepId::Act1);
+	OpenModes(GameType::Tutorial);
+	EXPECT_FALSE(ShowsText("Click to unlock")) << "it was begun from the main menu";
 }
 
 TEST_F(GameModesTest, EachAdventureCountsItsOwnProgress)
