@@ -55,7 +55,7 @@ public:
 	void GoToTutorial() override;
 
 	// In the order of CardCollectionTab. The row of toggles makes room for a deck or a hero.
-	std::array<Tab, 4> tabs;
+	std::vector<Tab> tabs;
 	Ref<SceneObject> tabRow;
 	Ref<NotificationPip> cardPacksPip;
 	Ref<Button> backBtn;
