@@ -157,7 +157,8 @@ Task<> EndGameRewards::ShowEarnings()
 		co_return;
 	}
 	const bool isLessonLost = !result->win && result->gameInfo.IsTutorial();
-	lessonTip->SetActive(isLessonLost);
+	lessonTip->SetActive(
+		isLessonLost && !player->HasClaimedAdventureReward(result->gameInfo.CampaignId, result->gameInfo.CampaignStepId));
 	lossStreakTip->SetActive(!result->win && !result->draw && !isLessonLost && DeservesTip(*player));
 	RunAsync(InitQuests());
 	RunAsync(InitFeats());

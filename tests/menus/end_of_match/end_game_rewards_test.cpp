@@ -241,6 +241,21 @@ TEST_F(EndOfMatch, EveryThirdDefeatInARowBringsAWordOfAdvice)
 
 // The bars.
 
+TEST_F(EndOfMatch, ALostLessonPromisesItsPayUntilThatHasCome)
+{
+	const GameInfo lesson = {GameType::Tutorial, CampaignId::Campaign1, CampaignStepId::StarterCampaign1_Step1};
+	for (const bool hasPaid : {false, true}) {
+		if (hasPaid)
+			Save().starterCampaign1SaveData.claimedRewards.insert(ToString(lesson.CampaignStepId));
+		MatchScreenServices::Get().LeaveMatch(MatchExit::EndGameRewards, MatchResult{.activeHero = Hero(), .gameInfo = lesson});
+		WaitForScreen(MenuNames::EndGameRewards);
+		WaitForBars();
+		EXPECT_EQ(IsShown("lessonTip"), !hasPaid);
+		ExitToAppropriateMenu(nullptr);
+		WaitForScreen(MenuNames::MainMenu);
+	}
+}
+
 TEST_F(EndOfMatch, AVoiceIsAmongWhatItsLevelBrings)
 {
 	const std::string level = WalletKeys::HeroLevel(Hero());
