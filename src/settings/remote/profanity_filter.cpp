@@ -6,6 +6,7 @@
 #include "engine/core/paths.h"
 #include "engine/system/files.h"
 #include "engine/system/user_folders.h"
+#include "engine/system/workers.h"
 #include "settings/application.h"
 #include "vessa/client/caching/data_loaders.h"
 
@@ -56,7 +57,9 @@ Task<FilterPtr> LoadOnlineFile()
 	loader->SetUp(Vessa::ContentEncoding::TEXT, Vessa::ContentEncoding::TEXT, kDownloadTimeout);
 	loader->checkBeforeKeeping = Vessa::Client::RequireJson;
 	const auto download = co_await loader->Get("Profanity-" + ToString(environment));
-	co_return std::make_shared<ProfanityFilter>(download.data);
+
+	// Compiling a hundred patterns would hold up several frames.
+	co_return co_await Workers().Run([list = download.data]() -> FilterPtr { return std::make_shared<ProfanityFilter>(list); });
 }
 
 Task<FilterPtr> Load()

@@ -10,7 +10,7 @@ class Profanity : public ServedDocumentsTest {
 protected:
 	static constexpr const char* kPath = "/appdocs/4/appdocs/qm-profanity-list-regex.json";
 
-	static bool Contains(const char* text) { return Outcome(ProfanityFilter::Contains(text)); }
+	static bool Contains(const char* text) { return Finish(ProfanityFilter::Contains(text)); }
 };
 
 TEST_F(Profanity, OnlyWholeAllowedWordsExcuseAMatch)
