@@ -468,4 +468,23 @@ TEST(MatchEffects, PaydayBringsGoldAndABountyCanBeClaimed)
 	EXPECT_TRUE(match.Side(0).HasWon());
 }
 
+TEST(MatchEffects, WhatARootHasPoppedDoesNothingMore)
+{
+	RealMatch match;
+	match.GiveChild(match.HeroOf(0), "GrowingRoots");
+	for (int position = 0; position < PlayField::kPlimpPositions; ++position)
+		match.PlacePlimp(0, "Soakling");
+	match.sim.currentRound = 2;
+	match.PassTurns(2);
+
+	ObjectId popped = ObjectId::Default;
+	for (const SimEventPtr& event : match.events) {
+		if (const auto* death = event->As<DiedEvent>())
+			popped = death->id;
+		else if (const auto* change = event->As<TargetVariableChangedEvent>())
+			EXPECT_NE(change->id, popped) << ToString(change->variable);
+	}
+	EXPECT_NE(popped, ObjectId::Default);
+}
+
 } // namespace
