@@ -287,8 +287,8 @@ TEST(CardCombinations, APowerThatWasCheapStaysCheapInTheEyesOfOthers)
 {
 	RealMatch match;
 	match.PlaceMonkey(0, "Librarian");
-	const int threshold = match.PlaceMonkey(0, "PigeonKeeper").GetInt(GoldThreshold);
-	ASSERT_TRUE(match.Play(match.GiveCard(0, "FreshInk", {{CostToPlayCard, threshold}, {CardDrawAmount, 1}})));
+	match.PlaceMonkey(0, "PigeonKeeper", -1, {{GoldThreshold, 3}});
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "FreshInk", {{CostToPlayCard, 3}, {CardDrawAmount, 1}})));
 	EXPECT_EQ(match.Side(0).hand->cards.size(), 1u);
 }
 

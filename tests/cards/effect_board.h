@@ -202,9 +202,9 @@ inline Step Sets(std::string name, VariableId variable, int value)
 }
 
 // Puts a power into a side's hand, as "power".
-inline Step Holds(int side)
+inline Step Holds(int side, VariableMap numbers = {})
 {
-	return [side](Board& board) { board.Name("power", board.GiveCard(side, "WarmSoup")); };
+	return [=](Board& board) { board.Name("power", board.GiveCard(side, "WarmSoup", numbers)); };
 }
 
 // And "power" in the hand.

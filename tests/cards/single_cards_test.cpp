@@ -331,10 +331,8 @@ TEST(CardEffects, ADiscountCountsWhenTheCardIsPaidFor)
 {
 	RealMatch match;
 	match.PlaceMonkey(0, "Librarian", -1, {{CardCostAmount, 1}});
-	auto& soup = match.GiveCard(0, "WarmSoup");
-	const int price = soup.GetBaseValue(CostToPlayCard) - 1;
-	ASSERT_TRUE(match.Play(soup));
-	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - price);
+	ASSERT_TRUE(match.Play(match.GiveCard(0, "WarmSoup", {{CostToPlayCard, 3}})));
+	EXPECT_EQ(match.HeroOf(0).GetInt(CurrentGold), RealMatch::kGold - 2);
 }
 
 TEST(CardEffects, WhatLastsUntilTheEndOfTheTurnCountsInItsAttack)
