@@ -9,27 +9,41 @@ constexpr TimeSpan kUnwatchedFrame = FromSeconds(1.0 / 20);
 // Longer than a button takes to answer the pointer.
 constexpr TimeSpan kAwake = 500ms;
 
-// What has come no further than this since it was shown, in pixels or steps of colour, can wait for the next frame.
-constexpr float kDrift = 3;
-constexpr int kDriftOfColor = 24;
+// While the same things have come less than a pixel further, no eye misses a picture between two of these.
+constexpr TimeSpan kCrawlingFrame = 100ms;
 
-enum class Change : uint8_t { None, Drift, Leap };
+// How far something has come since it was shown.
+struct Way {
+	float pixels;
+	int colorSteps;
+};
 
-bool IsNear(const Vertex& a, const Vertex& b)
+constexpr Way kCrawl = {1, 4};
+
+// It can wait for the next frame.
+constexpr Way kDrift = {3, 24};
+
+enum class Change : uint8_t { None, Crawl, Drift, Leap };
+
+bool IsWithin(Way way, const Vertex& a, const Vertex& b)
 {
-	const auto isNear = [](uint8_t a, uint8_t b) { return std::abs(a - b) <= kDriftOfColor; };
-	return std::abs(a.position.x - b.position.x) <= kDrift && std::abs(a.position.y - b.position.y) <= kDrift &&
+	const auto isNear = [&](uint8_t a, uint8_t b) { return std::abs(a - b) <= way.colorSteps; };
+	return std::abs(a.position.x - b.position.x) <= way.pixels && std::abs(a.position.y - b.position.y) <= way.pixels &&
 		isNear(a.color.r, b.color.r) && isNear(a.color.g, b.color.g) && isNear(a.color.b, b.color.b) &&
 		isNear(a.color.a, b.color.a);
 }
 
 Change Between(const DrawList& before, const DrawList& now)
 {
-	if (before.textureChanges != now.textureChanges || before.indices != now.indices ||
-		!std::ranges::equal(before.vertices, now.vertices, IsNear))
+	const auto isWithin = [&](Way way) {
+		return std::ranges::equal(before.vertices, now.vertices, std::bind_front(IsWithin, way));
+	};
+	if (before.textureChanges != now.textureChanges || before.indices != now.indices || !isWithin(kDrift))
 		return Change::Leap;
-	const bool isSame = before.vertices == now.vertices && HaveSameBrushes(before, now);
-	return isSame ? Change::None : Change::Drift;
+	if (!HaveSameBrushes(before, now) || !isWithin(kCrawl) ||
+		!std::ranges::equal(before.vertices, now.vertices, {}, &Vertex::uv, &Vertex::uv))
+		return Change::Drift;
+	return before.vertices == now.vertices ? Change::None : Change::Crawl;
 }
 
 } // namespace
@@ -41,7 +55,10 @@ bool FrameSaver::IsDue(const DrawList& shown, const DrawList& picture, TimeSpan 
 	const Change change = showsPicture ? Between(shown, picture) : Change::Leap;
 	TimeSpan pause = {};
 	if (showsPicture && sinceInput > kAwake)
-		pause = !hasFocus ? kUnwatchedFrame : change == Change::Drift ? driftingFrame : pause;
+		pause = change == Change::Crawl ? kCrawlingFrame
+			: !hasFocus                 ? kUnwatchedFrame
+			: change == Change::Drift   ? driftingFrame
+										: pause;
 
 	// The frame nearest to that time, since frames never keep it exactly.
 	if (change == Change::None || sinceShown + frameTime / 2 < pause)

@@ -36,9 +36,10 @@ struct FrameSaverTest : testing::Test {
 	FrameSaver saver;
 };
 
-TEST_F(FrameSaverTest, DrawsWhatDriftsHalfAsOftenAndWhatStandsStillNotAtAll)
+TEST_F(FrameSaverTest, DrawsWhatDriftsHalfAsOftenWhatCrawlsRarelyAndWhatStandsStillNotAtAll)
 {
 	EXPECT_EQ(DrawnInASecond(0), 0);
+	EXPECT_NEAR(DrawnInASecond(0.05f), 10, 1);
 	EXPECT_NEAR(DrawnInASecond(1), 30, 1);
 	EXPECT_EQ(DrawnInASecond(10), 60);
 	EXPECT_NEAR(DrawnInASecond(10, false), 20, 1);
