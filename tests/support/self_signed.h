@@ -2,19 +2,20 @@
 
 #include "engine/system/byte_text.h"
 
+#include <algorithm>
 #include <memory>
 #include <openssl/ec.h>
 #include <openssl/x509.h>
 
-// A new key, and a certificate for the loopback address that is signed with it and valid for an hour.
+// A new key, and a certificate for the loopback address that is signed with it and valid for so many seconds.
 struct SelfSigned {
-	SelfSigned()
+	explicit SelfSigned(long life = 3600)
 	{
 		X509_NAME* name = X509_get_subject_name(certificate.get());
 		X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, AsBytes("127.0.0.1").data(), -1, -1, 0);
 		X509_set_issuer_name(certificate.get(), name);
-		X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -3600);
-		X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+		X509_gmtime_adj(X509_getm_notBefore(certificate.get()), std::min(life, 0L) - 3600);
+		X509_gmtime_adj(X509_getm_notAfter(certificate.get()), life);
 		X509_set_pubkey(certificate.get(), key.get());
 		X509_sign(certificate.get(), key.get(), EVP_sha256());
 	}

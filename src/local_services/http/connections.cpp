@@ -118,8 +118,8 @@ void Connections::EndWithin(std::chrono::seconds time)
 	end = WallClock::now() + time;
 }
 
-Connection::Connection(Connections& connections, int socket, SSL_CTX* context)
-	: connections(connections), number(socket), context(context)
+Connection::Connection(Connections& connections, int socket, std::shared_ptr<SSL_CTX> context)
+	: connections(connections), number(socket), context(std::move(context))
 {
 	Renew();
 	const std::lock_guard lock(connections.mutex);
@@ -159,7 +159,7 @@ bool Connection::BeginRequest()
 	bytesAllowed = kLargestHeader;
 	Renew();
 	if (context && !tls) {
-		tls = SSL_new(context);
+		tls = SSL_new(context.get());
 		if (!tls || SSL_set_fd(tls, number) != 1 || SSL_accept(tls) != 1)
 			return false;
 	}

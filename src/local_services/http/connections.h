@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/system/descriptor.h"
+#include "local_services/http/certificate.h"
 
 #include <httplib.h>
 
@@ -69,7 +70,7 @@ public:
 	static constexpr size_t kLargestHeader = 64 * 1024;
 
 	// Closes the socket at its end. Without a context it speaks no TLS.
-	Connection(Connections& connections, int socket, SSL_CTX* tls);
+	Connection(Connections& connections, int socket, std::shared_ptr<SSL_CTX> tls);
 	Connection(const Connection&) = delete;
 	~Connection() override;
 
@@ -100,7 +101,7 @@ private:
 
 	Connections& connections;
 	const int number;
-	SSL_CTX* const context;
+	const std::shared_ptr<SSL_CTX> context;
 	SSL* tls = nullptr;
 	std::atomic<Connections::WallClock::time_point> due;
 
@@ -111,17 +112,14 @@ private:
 	bool isClosed = false;
 	size_t requests = 0;
 
-	template <class Base>
 	friend class GuardedServer;
 };
 
-// One of the library's servers, whose connections are those above.
-template <class Base>
-class GuardedServer final : public Base {
+// The library's server, whose connections are those above. It speaks TLS if it has a certificate.
+class GuardedServer final : public httplib::Server {
 public:
-	template <class... Arguments>
-	explicit GuardedServer(size_t largestBody, Connections& connections, size_t threadCount, Arguments... arguments)
-		: Base(arguments...), largestBody(largestBody), connections(connections)
+	GuardedServer(size_t largestBody, Connections& connections, size_t threadCount, const Certificate* certificate)
+		: largestBody(largestBody), connections(connections), certificate(certificate)
 	{
 		this->new_task_queue = [this, threadCount] { return threads = new Threads(this->connections, threadCount); };
 		connections.onRequest = [this](std::shared_ptr<Connection> connection) {
@@ -158,10 +156,7 @@ private:
 
 	bool process_and_close_socket(int socket) override
 	{
-		SSL_CTX* tls = nullptr;
-		if constexpr (std::is_same_v<Base, httplib::SSLServer>)
-			tls = this->ssl_context();
-		AwaitRequest(std::make_shared<Connection>(connections, socket, tls));
+		AwaitRequest(std::make_shared<Connection>(connections, socket, certificate ? certificate->Context() : nullptr));
 		return true;
 	}
 
@@ -200,8 +195,8 @@ private:
 		return Process(connection, isLast, isClosed, begin) && hasHeaders && !isClosed && !isLast;
 	}
 
-	// Later versions of the library want to be told the two ends of the connection.
-	bool Process(Connection& connection, bool isLast, bool& isClosed, const std::function<void(httplib::Request&)>& onHeaders)
+	// Later versions of the library want to be told the two ends of the connection. A template, so that only one call need exist.
+	bool Process(auto& connection, bool isLast, bool& isClosed, const std::function<void(httplib::Request&)>& onHeaders)
 	{
 		if constexpr (requires { this->process_request(connection, isLast, isClosed, onHeaders); }) {
 			return this->process_request(connection, isLast, isClosed, onHeaders);
@@ -216,6 +211,7 @@ private:
 
 	const size_t largestBody;
 	Connections& connections;
+	const Certificate* const certificate;
 	Threads* threads = nullptr;
 };
 

@@ -99,19 +99,6 @@ httplib::Server::HandlerResponse Screen(const httplib::Request& request, httplib
 	return httplib::Server::HandlerResponse::Handled;
 }
 
-std::unique_ptr<httplib::Server> MakeServer(const ListenOptions& options, Connections& connections)
-{
-	if (options.certificate.empty())
-		return std::make_unique<GuardedServer<httplib::Server>>(
-			HttpFront::kLargestBody, connections, HttpFront::kMostConnections);
-	auto server = std::make_unique<GuardedServer<httplib::SSLServer>>(HttpFront::kLargestBody, connections,
-		HttpFront::kMostConnections, options.certificate.c_str(), options.privateKey.c_str());
-	if (!server->is_valid())
-		throw std::runtime_error(
-			fmt::format("{} and {} are not a certificate and its key", options.certificate, options.privateKey));
-	return server;
-}
-
 uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 {
 	// The library's own choice would let a second server share the port.
@@ -128,7 +115,7 @@ uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 	else if (!server.bind_to_port(options.address, port))
 		port = -1;
 	if (port < 0)
-		throw std::runtime_error(fmt::format("Cannot listen on port {} of {}", options.port, options.address));
+		ThrowSystemError(fmt::format("Cannot listen on port {} of {}", options.port, options.address));
 
 	// The library lets only five connections queue.
 	listen(*listening, SOMAXCONN);
@@ -138,7 +125,9 @@ uint16_t Bind(httplib::Server& server, const ListenOptions& options)
 } // namespace
 
 HttpFront::HttpFront(const ListenOptions& options)
-	: connections(std::make_unique<Connections>(kMostConnections)), server(MakeServer(options, *connections))
+	: certificate(options.certificate.empty() ? nullptr : std::make_unique<Certificate>(options.certificate, options.privateKey)),
+	  connections(std::make_unique<Connections>(kMostConnections)),
+	  server(std::make_unique<GuardedServer>(kLargestBody, *connections, kMostConnections, certificate.get()))
 {
 	server->set_tcp_nodelay(true);
 	server->set_keep_alive_timeout(kIdleSeconds);
@@ -167,9 +156,11 @@ HttpFront::~HttpFront()
 		connections->CutOverdue();
 }
 
-void HttpFront::CutOverdue()
+void HttpFront::Step()
 {
 	connections->CutOverdue();
+	if (certificate)
+		certificate->Follow();
 }
 
 } // namespace Local

@@ -10,6 +10,7 @@ class Server;
 
 namespace Local {
 
+class Certificate;
 class Connections;
 
 struct ListenOptions {
@@ -40,13 +41,14 @@ public:
 	~HttpFront();
 
 	// Ends the connections that have stood still for too long. Once in a frame.
-	void CutOverdue();
+	void Step();
 
 	uint16_t Port() const { return port; }
 
 	Inbox inbox;
 
 private:
+	const std::unique_ptr<Certificate> certificate;
 	const std::unique_ptr<Connections> connections;
 	const std::unique_ptr<httplib::Server> server;
 	uint16_t port = 0;

@@ -52,7 +52,7 @@ void HttpListener::Begin(std::shared_ptr<Exchange> exchange)
 
 void HttpListener::StepFrame()
 {
-	front.CutOverdue();
+	front.Step();
 	for (const OpenRequest& request : open) {
 		if (request.exchange->callerGone)
 			request.callerGone.Cancel();

@@ -3,6 +3,7 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/records/text_source.h"
 #include "data/game_data.h"
+#include "engine/core/log.h"
 #include "engine/system/files.h"
 #include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
@@ -11,11 +12,35 @@
 #include "settings/application.h"
 
 #include <csignal>
+#include <fmt/chrono.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 namespace {
 
 std::atomic<bool> stopRequested = false;
+
+// It may be read weeks later.
+void Say(std::string_view line)
+{
+	fmt::print(stderr, "{:%F %T} UTC {}\n", fmt::gmtime(std::time(nullptr)), line);
+}
+
+void SayWhatIsLogged(const LogEntry& entry)
+{
+	if (entry.severity >= LogSeverity::Warning)
+		Say(fmt::format("{}: {}", ToString(entry.severity), entry.message));
+}
+
+void StopWhenAsked()
+{
+	const auto stop = [](int) { stopRequested = true; };
+	for (const int signal : {SIGTERM, SIGINT})
+		std::signal(signal, stop);
+
+	// Either the terminal was closed, or somebody wants the certificate to be read again, which happens by itself.
+	std::signal(SIGHUP, isatty(STDIN_FILENO) ? stop : SIG_IGN);
+}
 
 // Each connection is one. Programs start with a low limit only for the sake of those that still use select().
 void AllowManyOpenFiles()
@@ -52,7 +77,7 @@ void SayWhatTakesLong(const std::string& folder, const char* what)
 	const std::string state = Files::Join(folder, LocalServices::kDatabaseName);
 	const auto facts = Files::FactsOf(state);
 	if (facts && facts->size > 100 * kMegabyte)
-		fmt::print(stderr, "zuv_server: {} the {} MB of {}\n", what, facts->size / kMegabyte, state);
+		Say(fmt::format("{} the {} MB of {}", what, facts->size / kMegabyte, state));
 }
 
 // Another program may be serving it meanwhile.
@@ -67,33 +92,33 @@ void BackUp(const std::string& folder, const std::string& file)
 		if (std::filesystem::weakly_canonical(file) == std::filesystem::weakly_canonical(state + part))
 			throw std::runtime_error(file + " belongs to the state itself. Choose another file for the copy");
 	}
-	SayWhatTakesLong(folder, "copying");
+	SayWhatTakesLong(folder, "Copying");
 	Local::Database(state).CopyTo(file, Local::Database::Syncing::Careful);
 }
 
 void Serve(const Local::Options& services, const Local::ListenOptions& web)
 {
-	for (const int signal : {SIGTERM, SIGINT})
-		std::signal(signal, [](int) { stopRequested = true; });
+	EngineLog::SetTerminalThreshold(std::nullopt);
+	const EngineLog::Listener log(SayWhatIsLogged);
+	StopWhenAsked();
 	AllowManyOpenFiles();
 
 	const FolderLock folder(services.folder);
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
 	StartAnalytics(services.folder);
-	SayWhatTakesLong(services.folder, "checking");
+	SayWhatTakesLong(services.folder, "Checking");
 	Local::HttpListener listener(LocalServices::Start(services), web);
 	const bool speaksTls = !web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());
 	std::fflush(stdout);
 
 	if (!speaksTls && !web.address.starts_with("127."))
-		fmt::print(
-			stderr, "zuv_server: warning: open to others without --certificate; passwords and sessions travel in the clear\n");
+		EngineLog::Warning("Open to others without --certificate: passwords and sessions travel in the clear");
 
 	while (!stopRequested)
 		listener.ServeFrame();
-	SayWhatTakesLong(services.folder, "stopping, and copying");
+	SayWhatTakesLong(services.folder, "Stopping, and copying");
 }
 
 } // namespace

@@ -115,7 +115,7 @@ TEST_F(HttpListenerTest, SilentConnectionsKeepNobodyWaiting)
 	Bytes nothing;
 	const auto isOpen = [&](const auto& connection) { return connection->Receive(nothing), connection->IsConnected(); };
 	EXPECT_TRUE(std::ranges::all_of(silent, isOpen)) << "it had to wait until some were cut off";
-	EXPECT_TRUE(PollUntil([&] { return front.CutOverdue(), std::ranges::none_of(silent, isOpen); }));
+	EXPECT_TRUE(PollUntil([&] { return front.Step(), std::ranges::none_of(silent, isOpen); }));
 }
 
 TEST_F(HttpListenerTest, AStopDoesNotWaitForWhoeverSendsAByteNowAndThen)

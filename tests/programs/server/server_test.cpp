@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "engine/core/paths.h"
 #include "local_services/host/exhibition_match.h"
 #include "programs/server/server_process.h"
 #include "simbridge/client/remote_client_bridge.h"
@@ -24,7 +25,17 @@ protected:
 		return more;
 	}
 
+	void WriteIdentity(const SelfSigned& identity) const
+	{
+		using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+		PEM_write_X509(File(fopen(certificate.c_str(), "w"), fclose).get(), identity.certificate.get());
+		PEM_write_PrivateKey(
+			File(fopen(key.c_str(), "w"), fclose).get(), identity.key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+	}
+
 	const TemporaryFolder folder;
+	const std::string certificate = folder.path + "/certificate.pem";
+	const std::string key = folder.path + "/key.pem";
 };
 
 } // namespace
@@ -43,7 +54,7 @@ TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
 		EXPECT_EQ(Finish(Web::Send({.url = url, .headers = {{"If-None-Match", tag}}})).status, 304);
 
 		ServerProcess rival({"--port", server.address.substr(server.address.rfind(':') + 1), "--data", folder.path + "/other"});
-		EXPECT_THAT(rival.Errors(), HasSubstr("Cannot listen"));
+		EXPECT_THAT(rival.Errors(), MatchesRegex(".*Cannot listen on port [0-9]+ of 127.0.0.1: Address already in use\n"));
 		ServerProcess second(With());
 		EXPECT_EQ(second.End(), 1);
 		EXPECT_THAT(second.Errors(), HasSubstr("Another program is using"));
@@ -87,12 +98,7 @@ TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
 	EXPECT_EQ(open.End(SIGINT), 0);
 	EXPECT_THAT(open.Errors(), HasSubstr("in the clear"));
 
-	const SelfSigned identity;
-	const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
-	using File = std::unique_ptr<FILE, int (*)(FILE*)>;
-	PEM_write_X509(File(fopen(certificate.c_str(), "w"), fclose).get(), identity.certificate.get());
-	PEM_write_PrivateKey(File(fopen(key.c_str(), "w"), fclose).get(), identity.key.get(), nullptr, nullptr, 0, nullptr, nullptr);
-
+	WriteIdentity(SelfSigned());
 	ServerProcess secure(With({"--listen", "0.0.0.0", "--public", "127.0.0.1", "--certificate", certificate, "--key", key}));
 	ASSERT_THAT(secure.address, testing::StartsWith("https://127.0.0.1:"));
 	setenv("SSL_CERT_FILE", certificate.c_str(), 1);
@@ -101,6 +107,25 @@ TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
 	unsetenv("SSL_CERT_FILE");
 	EXPECT_EQ(secure.End(SIGTERM), 0);
 	EXPECT_EQ(secure.Errors(), "");
+}
+
+TEST_F(ServerProgram, ShowsARenewedCertificateWithoutARestart)
+{
+	WriteIdentity(SelfSigned());
+	ServerProcess server(With({"--certificate", certificate, "--key", key}));
+	const auto isTrusted = [&] {
+		httplib::Client client(server.address);
+		client.set_ca_cert_path(certificate.c_str());
+		return bool(client.Get("/"));
+	};
+	EXPECT_TRUE(isTrusted());
+	WriteIdentity(SelfSigned());
+	EXPECT_FALSE(isTrusted());
+	EXPECT_TRUE(PollUntil(isTrusted));
+	EXPECT_EQ(server.Errors(), "");
+
+	WriteIdentity(SelfSigned(-1));
+	EXPECT_TRUE(PollUntil([&] { return server.Errors().find(certificate + " has expired") != std::string::npos; }));
 }
 
 TEST_F(ServerProgram, TurnsAwayWhatNoGameSendsAndGoesOn)
@@ -119,7 +144,8 @@ TEST_F(ServerProgram, TurnsAwayWhatNoGameSendsAndGoesOn)
 	EXPECT_EQ(status(client().Post("/user/current", httplib::MultipartFormDataItems{{"a", "b"}})), 404);
 	EXPECT_EQ(status(client().Get("/appdocs/../../../settings/services.json")), 404);
 	EXPECT_EQ(status(client().Get("/" + std::string(8000, 'a'))), 404);
-	EXPECT_EQ(client().Get("/appdocs/21/appdocs/UpdateSettings", {{"Range", "bytes=0-,0-,0-"}})->body, "{\"Default\":{}}\n");
+	EXPECT_EQ(client().Get("/appdocs/21/appdocs/UpdateSettings", {{"Range", "bytes=0-,0-,0-"}})->body,
+		ReadWholeFile(ContentPath("services/documents/appdocs/21/appdocs/UpdateSettings")));
 
 	EXPECT_EQ(server.Ask({}, "utility/time").error, "");
 	EXPECT_EQ(server.End(SIGTERM), 0);
@@ -146,6 +172,7 @@ TEST_F(ServerProgram, CopiesTheStateOfARunningServerForAnotherFolder)
 
 TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 {
+	WriteIdentity(SelfSigned());
 	const std::string notADatabase = folder.Write("damaged/services.sqlite", std::string(4096, 'x'));
 	const std::tuple<std::vector<std::string>, int, std::string> cases[] = {
 		{{"--port", "0"}, 2, "--data is required"},
@@ -154,7 +181,8 @@ TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 		{With({"--port", "70000"}), 2, "Could not convert: --port"},
 		{With({"--listen", "0.0.0.0"}), 2, "needs --public"},
 		{With({"--key", "key.pem"}), 2, "requires --certificate"},
-		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "not a certificate"},
+		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "none.pem: No such file"},
+		{With({"--certificate", certificate, "--key", certificate}), 1, "not a certificate and its key"},
 		{With({"--data", folder.path + "/damaged"}), 1, notADatabase},
 	};
 	for (const auto& [arguments, exitCode, message] : cases) {
