@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace Local {
 namespace {
@@ -44,6 +45,17 @@ int Bind(sqlite3_stmt* statement, int index, const SqlValue& bound)
 }
 
 } // namespace
+
+void ReadThrough(const std::string& file)
+{
+	const Descriptor opened(open(file.c_str(), O_RDONLY | O_CLOEXEC));
+	std::vector<char> block(1 << 20);
+	ssize_t count = opened.IsOpen() ? 1 : -1;
+	while (count > 0)
+		count = TEMP_FAILURE_RETRY(read(opened.Number(), block.data(), block.size()));
+	if (count < 0)
+		ThrowSystemError("Cannot read " + file);
+}
 
 int64_t SqlRow::NextInteger()
 {
@@ -117,6 +129,7 @@ void Database::CopyTo(const std::string& file, Syncing syncing)
 		sqlite3_backup* backup = sqlite3_backup_init(copy.connection, "main", connection, "main");
 		sqlite3_backup_step(backup, -1);
 		copy.Check(sqlite3_backup_finish(backup));
+		ReadThrough(unfinished);
 		if (!copy.IsSound())
 			throw DatabaseError(path + " is damaged", true);
 		copy.Close();

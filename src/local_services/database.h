@@ -23,6 +23,10 @@ struct DatabaseError : std::runtime_error {
 	bool isDamage;
 };
 
+// To be called before IsSound. What the disk cannot read is an error here; in the mapped file of the check it would be a signal,
+// and end the process.
+void ReadThrough(const std::string& file);
+
 // The text of a statement. Only a constant can be one, so nothing that a caller sent ever becomes SQL.
 struct Sql {
 	consteval Sql(const char* text) : text(text) {}

@@ -1,12 +1,9 @@
 #include "local_services/database_backup.h"
 
 #include "engine/core/log.h"
-#include "engine/system/descriptor.h"
 #include "engine/system/files.h"
 
-#include <fcntl.h>
 #include <fmt/chrono.h>
-#include <unistd.h>
 
 namespace Local {
 namespace {
@@ -32,19 +29,6 @@ bool HoldsSomething(const std::string& path)
 {
 	const auto facts = Files::FactsOf(path);
 	return facts && facts->size > 0;
-}
-
-// What the disk cannot read is an error here. In the mapped file of the check it would be a signal, and end the process.
-void ReadThrough(const std::string& path)
-{
-	const Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
-	std::vector<char> block(1 << 20);
-	ssize_t count = 0;
-	do
-		count = TEMP_FAILURE_RETRY(read(file.Number(), block.data(), block.size()));
-	while (count > 0);
-	if (count < 0)
-		ThrowSystemError("Cannot read " + path);
 }
 
 // Only for a file that should hold something: SQLite takes an empty one for a new database.
