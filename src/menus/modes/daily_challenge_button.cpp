@@ -34,7 +34,7 @@ void DailyChallengeButton::PlayDailyChallenge(int challengeId)
 {
 	const DailyChallengeSettings& settings = SkuSettings::Current().DailyChallenge;
 	DailyChallengeRoll::ReportMissingEntries(settings);
-	const auto roll = DailyChallengeRoll::Of(settings, challengeId);
+	const auto roll = settings.isActive ? DailyChallengeRoll::Of(settings, challengeId) : std::nullopt;
 	if (!roll)
 		return RunAsync(Tell("DailyChallenge", "Modes.Daily.Closed"));
 

@@ -56,6 +56,15 @@ TEST_F(DailyChallengeButtonTest, PlayingItFromTheMainMenuTakesTheCoverOffItsPost
 	EXPECT_FALSE(ShowsText("Click to unlock"));
 }
 
+TEST_F(DailyChallengeButtonTest, ThereIsNoneWhereverItIsStartedWhileItIsSwitchedOff)
+{
+	Sku settings = SkuSettings::Current();
+	settings.DailyChallenge.isActive = false;
+	SkuSettings::SetInstance(std::make_shared<Sku>(settings));
+	DailyChallengeButton::PlayDailyChallenge(DailyChallengeButton::GetChallengeId());
+	WaitForText("There is no challenge today");
+}
+
 TEST_F(DailyChallengeButtonTest, ATokenThatAnotherDeviceHasClaimedVanishesWithoutAWord)
 {
 	const LogCapture log;
