@@ -15,11 +15,18 @@ public:
 	using Parser = std::optional<Time> (*)(const Json&);
 	using Printer = Json (*)(Time);
 
-	TimeForm(const char* description, Parser parse, Printer print) : description(description), parse(parse), print(print) {}
+	// In what we author, a form that could be taken for another time is a mistake.
+	enum class Authored { AsAnywhere, OnlyAsPrinted };
+
+	TimeForm(const char* description, Parser parse, Printer print, Authored authored = Authored::AsAnywhere)
+		: description(description), parse(parse), print(print), authored(authored)
+	{}
 
 	void ReadJson(void* value, const Json& json, JsonReader& reader) const override
 	{
-		if (const auto time = parse(json))
+		const auto time = parse(json);
+		const bool isAnyForm = authored == Authored::AsAnywhere || reader.mode == JsonReader::Mode::Lenient;
+		if (time && (isAnyForm || print(*time) == json))
 			*static_cast<Time*>(value) = *time;
 		else
 			reader.Fail(json.dump() + " is no " + description);
@@ -41,6 +48,7 @@ private:
 	const char* description;
 	Parser parse;
 	Printer print;
+	Authored authored;
 };
 
 std::string TextOf(const Json& json)
@@ -86,15 +94,17 @@ template <>
 const ValueType& ValueTypeOf<TimeSpan>()
 {
 	static const TimeForm<TimeSpan> form(
-		"length of time", [](const Json& json) { return json.is_string() ? ParseTimeSpan(TextOf(json)) : std::nullopt; },
-		[](TimeSpan span) { return Json(FormatTimeSpan(span)); });
+		"length of time, such as \"1.02:30:00\"",
+		[](const Json& json) { return json.is_string() ? ParseTimeSpan(TextOf(json)) : std::nullopt; },
+		[](TimeSpan span) { return Json(FormatTimeSpan(span)); }, TimeForm<TimeSpan>::Authored::OnlyAsPrinted);
 	return form;
 }
 
 const ValueType& StringDate::FieldType()
 {
 	static const TimeForm<DateTime> StringDateConverter(
-		"date", ParseDay, [](DateTime time) { return Json(FormatDate(time, "yyyy-MM-dd")); });
+		"date, such as \"2024-03-05\"", ParseDay, [](DateTime time) { return Json(FormatDate(time, "yyyy-MM-dd")); },
+		TimeForm<DateTime>::Authored::OnlyAsPrinted);
 	return StringDateConverter;
 }
 

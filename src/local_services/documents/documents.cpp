@@ -4,6 +4,8 @@
 #include "engine/system/files.h"
 #include "local_services/envelopes.h"
 #include "settings/application.h"
+#include "settings/remote/profanity_filter.h"
+#include "settings/remote/update_settings.h"
 #include "vessa/utils/hash.h"
 #include "vessa/utils/texture_material.h"
 
@@ -14,6 +16,7 @@ namespace {
 
 constexpr int kAppId = QMApplication::APP_ID;
 constexpr const char* kBranch = "live";
+constexpr const char* kWordList = "settings/word_list.json";
 
 WebResponse DocumentOf(std::string bytes, std::string_view path = {})
 {
@@ -25,6 +28,19 @@ WebResponse DocumentOf(std::string bytes, std::string_view path = {})
 void AddFixed(Routes& routes, const std::string& path, std::string bytes)
 {
 	routes.AddDocument(path, [response = DocumentOf(std::move(bytes), path)](DateTime) { return response; });
+}
+
+// A game that could not read these would ask for them for ever, or let every name pass.
+void CheckFiles(const Options& options)
+{
+	const std::string updates = fmt::format("services/documents/appdocs/{}/appdocs/UpdateSettings", kAppId);
+	FromJsonText<UpdateSettings>(ReadWholeFile(ContentPath(updates)), JsonReader(updates));
+	try {
+		if (options.servesStrangers)
+			ProfanityFilter::Packaged();
+	} catch (const std::exception& failure) {
+		throw JsonError(fmt::format("{}: {}", kWordList, failure.what()));
+	}
 }
 
 // Signs, scrambles and hashes the text only when it has changed.
@@ -43,13 +59,14 @@ Routes::Document Following(Documents::Source source)
 
 Documents::Documents(LocalServices& services) : services(services)
 {
+	CheckFiles(services.options);
+
 	// Each file is served under its path in this folder. No request ever names a file.
 	const std::string folder = ContentPath("services/documents");
 	for (const std::string& path : Files::ListFiles(folder, true))
 		AddFixed(*services.routes, path, ReadWholeFile(Files::Join(folder, path)));
 
-	AddFixed(*services.routes, "appdocs/4/appdocs/qm-profanity-list-regex.json",
-		ReadWholeFile(ContentPath("settings/word_list.json")));
+	AddFixed(*services.routes, "appdocs/4/appdocs/qm-profanity-list-regex.json", ReadWholeFile(ContentPath(kWordList)));
 
 	const Json branches = {{"Default", {{"branch", kBranch}}}};
 	AddFixed(*services.routes, fmt::format("appdocs/{}/appdocs/skuBranch", kAppId), Envelopes::Signed(branches.dump()));

@@ -1,14 +1,25 @@
+#include "common/records/text_source.h"
+#include "common/text/regex.h"
+#include "engine/core/paths.h"
+#include "engine/system/files.h"
 #include "local_services/economy/card_rolls.h"
 #include "local_services/economy/content_checker.h"
 #include "local_services/economy/content_checks.h"
+#include "settings/remote/bank_catalogue.h"
+#include "settings/string_validator.h"
 
 namespace Local {
 namespace {
 
 using Orvel::DailyStoreClaimType;
 
+constexpr const char* kPictures = "services/documents/appdocs/21/assets/assets";
 constexpr size_t kStoreSlots = 3;
 constexpr int32_t kMostCardsOfARarity = 20;
+
+// Those that the game asks for by name, besides the ones that are made from the prices.
+constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "RemoveAds", "DailyAdReward",
+	"DailyChallengeReward", "DailyBossBattleReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"};
 
 template <class Records>
 bool HasNamed(const Records& records, std::string_view name, auto nameField)
@@ -27,6 +38,7 @@ class RuleChecker : ContentChecker {
 public:
 	explicit RuleChecker(const EconomyContent& content) : ContentChecker(content)
 	{
+		CheckGameSettings();
 		CheckPrices();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
@@ -38,6 +50,7 @@ public:
 		CheckSeasons();
 		CheckBosses();
 		CheckStorms();
+		CheckLetters();
 		CheckMaintenanceAndCreators();
 		Expect(!settings.DailyRewards->Rewards.empty(), "DailyRewards.Rewards", "needs at least one day");
 		mistakes.ThrowIfFailed();
@@ -45,6 +58,27 @@ public:
 
 private:
 	using EffectPair = DailyChallengeData::MatchEffectDataPair;
+
+	void CheckGameSettings()
+	{
+		constexpr size_t kMost = MatchmakingSettings::kMostVersions;
+		Expect(settings.settings.matchmaking.GetMatchmakingVersions().size() <= kMost, "settings.matchmaking.compatibleVersions",
+			fmt::format("takes {} at most", kMost - 1));
+
+		const AccountManagementConfig accounts = settings.settings.accountManagement.value_or(AccountManagementConfig());
+		CheckPattern("CodeValidationRegex", accounts.CodeValidationRegex);
+		CheckPattern("PlayerNameValidation", accounts.PlayerNameValidation);
+		CheckPattern("EmailValidationRegex", accounts.EmailValidationRegex);
+	}
+
+	void CheckPattern(std::string_view name, const std::string& pattern)
+	{
+		try {
+			Regex{pattern};
+		} catch (const std::invalid_argument& failure) {
+			Expect(false, fmt::format("settings.accountManagement.{}", name), failure.what());
+		}
+	}
 
 	void CheckPrices()
 	{
@@ -61,6 +95,8 @@ private:
 			for (const auto& entry : levels->rewardsEvery)
 				Expect(entry.first > 0, fmt::format("Prices.{}.rewardsEvery", name), "the numbers must be above 0");
 		}
+		for (const char* id : kNeededProducts)
+			ExpectKnown(content.writtenProducts.contains(id), "Products", "product", id);
 		for (const auto& [id, product] : content.writtenProducts) {
 			for (const std::string& deck : product.decks)
 				ExpectKnown(FindPremadeDeck(deck, content.data), fmt::format("Products.{}.decks", id), "premade deck", deck);
@@ -112,6 +148,10 @@ private:
 				 {"Costs.Token", store.TokensDuziviRudidCosts()->size()}, {"TokenRewards", store.TokenRewards.size()},
 				 {"CardPackContents", store.CardPackContents.size()}, {"RareChances", store.RareChances.size()}})
 			Expect(size == kStoreSlots, fmt::format("DailyStore.{}", name), "needs three entries");
+		for (const auto& [type, prices] : store.Costs) {
+			Expect(std::ranges::none_of(prices, [](int32_t price) { return price < 0; }),
+				fmt::format("DailyStore.Costs.{}", ToString(type)), "must not be below 0");
+		}
 		for (const Orvel::CardsByRarity& counts : store.CardPackContents)
 			CheckCardCounts("DailyStore.CardPackContents", counts);
 		Expect(store.PossibleDailyTokens.size() >= kStoreSlots, "DailyStore.PossibleDailyTokens", "needs at least three entries");
@@ -143,6 +183,11 @@ private:
 	void CheckChallenge()
 	{
 		const DailyChallengeData& known = records.dailyChallengeData;
+		for (const auto& [name, weights] : {std::pair("randomDeck", &settings.DailyChallenge.randomDeck),
+				 {"randomMap", &settings.DailyChallenge.randomMap}, {"randomEffect", &settings.DailyChallenge.randomEffect}}) {
+			Expect(weights->empty() || std::ranges::any_of(*weights, [](const auto& entry) { return entry.second > 0; }),
+				fmt::format("DailyChallenge.{}", name), "needs a weight above 0");
+		}
 		for (const auto& [name, weight] : settings.DailyChallenge.randomDeck)
 			ExpectKnown(HasNamed(known.decks, name, &StarterDeckData::deckName), "DailyChallenge.randomDeck", "deck", name);
 		Expect(!settings.DailyChallenge.randomMap.empty(), "DailyChallenge.randomMap", "needs a map");
@@ -180,6 +225,23 @@ private:
 		}
 		for (const std::string& storm : calendar.storms.turns)
 			ExpectKnown(isStorm(storm), "Calendar.storms.turns", "storm set", storm);
+	}
+
+	void CheckLetters()
+	{
+		for (const auto& [key, letter] : content.letters) {
+			for (const std::string& text : {key + ".Title", key + ".Description"})
+				ExpectKnown(TableTextSource::English().ContainsKey(text), "Letters." + key, "text", text);
+			ExpectKnown(IsPicture(letter.banner), "Letters." + key + ".banner", "picture", letter.banner);
+		}
+	}
+
+	// Of one that lies elsewhere, or that differs by language or size, nothing is known here.
+	bool IsPicture(const std::string& banner) const
+	{
+		return settings.settings.imageUrlPrefix != PlayerSettings::UsualImageUrlPrefix() ||
+			StringValidator::IsWebAddress(banner) || banner.find("{{") != banner.npos ||
+			Files::FileExists(Files::Join(ContentPath(kPictures), banner));
 	}
 
 	void CheckMaintenanceAndCreators()

@@ -1,6 +1,7 @@
 #include "local_services/matches/matchmaking.h"
 
 #include "local_services/routes.h"
+#include "settings/document/sections.h"
 #include "vessa/models/lobby.h"
 
 #include <span>
@@ -12,9 +13,6 @@ using enum GameType;
 
 constexpr GameType kCreatedTypes[] = {Tutorial, Adventure, DailyChallenge, BossBattle, FakeRankedDuel, PrivateMatch};
 constexpr GameType kSearchedTypes[] = {RankedDuel, RankedSeason};
-
-// Each search is compared with all that wait.
-constexpr size_t kMostVersions = 16;
 
 GameType TypeOfBucket(const Call& call, std::span<const GameType> allowed)
 {
@@ -28,7 +26,7 @@ GameType TypeOfBucket(const Call& call, std::span<const GameType> allowed)
 Vessa::Texts VersionsOf(const Call& call)
 {
 	constexpr const char* kMember = "matchmakingVersionArray";
-	return call.body[kMember].IsNull() ? Vessa::Texts() : call.TextList(kMember, kMostVersions);
+	return call.body[kMember].IsNull() ? Vessa::Texts() : call.TextList(kMember, MatchmakingSettings::kMostVersions);
 }
 
 // A search may leave its player out, but not name another.

@@ -33,6 +33,9 @@ struct DuelSettings {
 };
 
 struct MatchmakingSettings {
+	// The services compare each search with all that wait.
+	static constexpr size_t kMostVersions = 16;
+
 	// This build's: "1.4.0.1922" when strict, else "1.4.0".
 	std::string GetMatchmakingVersion() const;
 

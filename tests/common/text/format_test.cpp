@@ -112,10 +112,12 @@ TEST(JsonForms, TimesAreFields)
 	EXPECT_EQ(ToJsonText(FromBytes<Stamps>(BytesOf(Stamps{kAfternoon, 24h + 5s, kAfternoon, kAfternoon}))), json);
 	EXPECT_EQ(ToJsonText(FromJsonText<Stamps>(json)), json);
 	EXPECT_EQ(ToJsonText(DateTime()), R"("0001-01-01T00:00:00Z")");
-	EXPECT_EQ(FromJsonText<StringDate>(R"("20240305")").UnixTime(), 0s);
+	const auto fromElsewhere = [] { return JsonReader({}, JsonReader::Mode::Lenient); };
+	EXPECT_EQ(FromJsonText<StringDate>(R"("20240305")", fromElsewhere()).UnixTime(), 0s);
+	EXPECT_EQ(FromJsonText<TimeSpan>(R"("30")", fromElsewhere()), std::chrono::days(30));
 
-	for (const char* wrong : {R"({"time":5})", R"({"span":5})", R"({"day":"2024-13-01"})", R"({"day":"2024-x-01"})",
-			 R"({"sent":9000000000000000000})"})
+	for (const char* wrong : {R"({"time":5})", R"({"span":5})", R"({"span":"30"})", R"({"day":"2024-13-01"})",
+			 R"({"day":"2024-x-01"})", R"({"day":"05.03.2024"})", R"({"sent":9000000000000000000})"})
 		EXPECT_THROW(FromJsonText<Stamps>(wrong), JsonError) << wrong;
 }
 

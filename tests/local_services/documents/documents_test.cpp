@@ -1,5 +1,8 @@
 #include "local_services/documents/documents.h"
 
+#include "data/game_data.h"
+#include "engine/core/paths.h"
+#include "engine/system/files.h"
 #include "settings/application.h"
 #include "settings/remote/profanity_filter.h"
 #include "support/local_services/local_services_test.h"
@@ -8,6 +11,8 @@
 #include <gmock/gmock.h>
 
 using DocumentsTest = LocalServicesTest;
+using testing::AllOf;
+using testing::HasSubstr;
 
 TEST_F(DocumentsTest, TheClientReadsTheSettingsAndDownloadsThemAgainOnlyWhenTheyHaveChanged)
 {
@@ -43,6 +48,27 @@ TEST_F(DocumentsTest, TheTableHasWhatTheGameFetchesAndNothingBesideIt)
 
 	for (const char* path : {"", "appdocs", "appdocs/../../prices.json", "../settings.json", "user/current"})
 		EXPECT_EQ(Download(path).status, 404) << path;
+}
+
+TEST_F(DocumentsTest, AFileThatNoGameCouldReadStopsTheStartOfAServer)
+{
+	GameData::Shipped().Install();
+	const TemporaryFolder content;
+	LayOverContent(content.path);
+	const std::tuple<std::string, std::string, std::string> cases[] = {
+		{"services/documents/appdocs/21/appdocs/UpdateSettings", R"({"Default":{})", "parse error"},
+		{"services/documents/appdocs/21/appdocs/UpdateSettings", R"({"Default":{"RequiredVersion": 2}})",
+			"Default.RequiredVersion"},
+		{"settings/word_list.json", R"({"blacklist": "moth", "whitelist": []})", "wrong shape"},
+		{"settings/word_list.json", R"({"blacklist": ["(moth"], "whitelist": []})", "'(moth' is no regular expression"},
+	};
+	for (const auto& [file, text, message] : cases) {
+		const std::string written = content.Write(file, text);
+		Local::Options server = QuickOptions();
+		server.servesStrangers = true;
+		EXPECT_THAT([&] { TestServices{server}; }, testing::ThrowsMessage<JsonError>(AllOf(HasSubstr(file), HasSubstr(message))));
+		Files::Delete(written);
+	}
 }
 
 TEST_F(DocumentsTest, NoNameThatIsHandedOutIsTooLongOrBlocked)

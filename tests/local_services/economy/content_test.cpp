@@ -11,15 +11,25 @@ using testing::HasSubstr;
 
 TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 {
+	Json sixteenVersions;
+	for (int minor = 0; minor < 16; ++minor)
+		sixteenVersions.push_back(fmt::format("0.{}", minor));
 	const std::pair<Edit, std::string> cases[] = {
 		{{"settings.json", "forceQuitOnException", "forceQuit"}, "settings.forceQuit: no such field"},
 		{{"settings.json", "HarbourQuay", "Moon"}, R"(DailyChallenge.randomMap: there is no map "Moon")"},
+		{{"settings.json", R"("settings": {)",
+			 R"("settings": {"matchmaking": {"compatibleVersions": )" + sixteenVersions.dump() + "},"},
+			"settings.matchmaking.compatibleVersions: takes 15 at most"},
+		{{"settings.json", "[^[[", "[^[[["}, "settings.accountManagement.PlayerNameValidation: '[^[[["},
+		{{"settings.json", R"("randomMap": {)", R"("randomDeck": {"HarrowDeck": 0}, "randomMap": {)"},
+			"DailyChallenge.randomDeck: needs a weight above 0"},
 		{{"prices.json", R"("Common": )", R"("Common": -)"}, "Prices.crafting.Common: must be above 0"},
 		{{"prices.json", R"("rewardsEvery": {)", R"("rewardsEvery": {"0": {},)"},
 			"Prices.playerLevels.rewardsEvery: the numbers must be above 0"},
 		{{"prices.json", R"("matchStep": {"Currencies": {)", R"("matchStep": {"Currencies": {"Doubloon": 1,)"},
 			R"(Prices.matchStep: the wallet "Currencies" has no)"},
 		{{"products.json", R"("Products")", R"("Prices")"}, "Prices: is already in prices.json"},
+		{{"products.json", R"("DeckSlot": {)", R"("DekSlot": {)"}, R"(Products: there is no product "DeckSlot")"},
 		{{"products.json", "HarrowDeck", "NoDeck"}, R"(Products.InitialPack.decks: there is no premade deck "NoDeck")"},
 		{{"products.json", "Level_1", "InitialPack"}, "Products.InitialPack.products: it comes with itself"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
@@ -31,6 +41,7 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"quests.json", R"("PlayMatches": {"extends": "@DailyQuest",)", R"("PlayMatches": {)"},
 			"QuestSettings.Daily.Quests.PlayMatches: QuestDetails must"},
 		{{"feats.json", "Hero:1", "Hero:Harrow"}, "AchievementsSettings.Achievements.SteadyHand.StatKeys: there is no"},
+		{{"daily.json", R"("Card": [)", R"("Card": [-)"}, "DailyStore.Costs.Card: must not be below 0"},
 		{{"daily.json", R"("TokenRewards": [)", R"("TokenRewards": [1,)"}, "DailyStore.TokenRewards: needs three entries"},
 		{{"daily.json", R"("@Packs")", R"({"RandomRewardKey": "Luck", "Quantity": 1})"}, "DailyRewards.Rewards[2]: the wallet"},
 		{{"seasons.json", R"("$next": "5")", R"("$next": "6")"}, "RankedSeason.TierSettings.default.4.CompletionRewards: the"},
@@ -40,6 +51,7 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"bosses.json", R"("BossName")", R"("CardLimits": {"Puffling": 1}, "BossName")"},
 			"GameEvents.Bosses.Settings.Dreadplimp.CardLimits: no screen"},
 		{{"calendar.json", R"("Thunder"])", R"("Sleet"])"}, R"(Calendar.storms.turns: there is no storm set "Sleet")"},
+		{{"calendar.json", "2025-01-06", "06.01.2025"}, R"(Calendar.firstDay: "06.01.2025" is no date)"},
 		{{"calendar.json", R"("days": 28)", R"("days": 0)"}, "Calendar.seasons.days: "},
 		{{"maintenance.json", R"("Maintenance": [)", R"("Maintenance": [{"start": "2026-03-14 06:00", "end": "2026-03-14"})"},
 			"Maintenance: must end after it starts"},
@@ -47,6 +59,10 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 			"Maintenance[0].start: "},
 		{{"creators.json", R"("Creators": {)", R"("Creators": {"QUAY SIDE": "Quayside Cards")"}, "Creators.QUAY SIDE: needs"},
 		{{"inbox.json", "FAIRWINDS", "fair-winds"}, "Gifts.fair-winds: a code is made of capitals and digits"},
+		{{"inbox.json", R"("WelcomeLetter")", R"("ClubNight")"}, R"(Letters.ClubNight: there is no text "ClubNight.Title")"},
+		{{"inbox.json", "Letter.jpg", "Letters.jpg"},
+			R"(Letters.WelcomeLetter.banner: there is no picture "WelcomeLetters.jpg")"},
+		{{"strangers.json", "00:01:00", "30"}, R"(Strangers.shortestMatch: "30" is no length of time)"},
 	};
 	for (const auto& [edit, message] : cases)
 		EXPECT_THAT([&] { EditedContent({edit}); }, testing::ThrowsMessage<JsonError>(HasSubstr(edit.file + ": " + message)));
