@@ -19,13 +19,14 @@ using namespace Local;
 
 void LocalServices::AddModules()
 {
+	Add<Documents>();
+	Add<Economy>();
+
 	Add<Accounts>();
 	Add<Profiles>();
 	Add<CloudSaves>();
-	Add<Documents>();
 	Add<Leaderboards>();
 
-	Add<Economy>();
 	Add<Bank>();
 	Add<Quests>();
 	Add<Feats>();

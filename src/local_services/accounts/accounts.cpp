@@ -7,6 +7,8 @@
 #include "local_services/accounts/disk_bounds.h"
 #include "local_services/accounts/secrets.h"
 #include "local_services/accounts/sessions.h"
+#include "local_services/economy/content.h"
+#include "local_services/economy/economy.h"
 #include "local_services/routes.h"
 
 namespace Local {
@@ -43,7 +45,8 @@ std::string NormalisedCode(std::string_view typed)
 } // namespace
 
 Accounts::Accounts(LocalServices& services)
-	: services(services), nameParts(FromJsonText<NameParts>(ReadWholeFile(ContentPath(kNamesFile)), JsonReader(kNamesFile)))
+	: services(services), nameParts(FromJsonText<NameParts>(ReadWholeFile(ContentPath(kNamesFile)), JsonReader(kNamesFile))),
+	  creations(services.Get<Economy>().content.strangers.accountsAtOnce, 1min)
 {
 	if (nameParts.first.empty() || nameParts.second.empty())
 		throw JsonError(std::string(kNamesFile) + ": first and second must each hold a word");

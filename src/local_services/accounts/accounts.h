@@ -49,7 +49,7 @@ private:
 	TimeSpan nextCleaning = {};
 
 	// By the caller's address.
-	Throttle creations{20, 1min};
+	Throttle creations;
 	Throttle passwordRequests{30, 2s};
 
 	// By the account whose password is tried and the caller's address together, so that nobody locks the owner out; and, against

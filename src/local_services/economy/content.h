@@ -60,11 +60,13 @@ struct StrangerRules {
 	int32_t matchesADayWithOne = 5;
 	TimeSpan shortestRematch = 4min;
 	int32_t absencesForgiven = 2;
+	int32_t accountsAtOnce = 20;
 	int32_t savedMegabytesADay = 16;
 	int32_t mostMegabytes = 10'000;
 
 	FIELDS(shortestMatch, Within(0, INT32_MAX, quickWinsADay), Within(0, INT32_MAX, matchesADayWithOne), shortestRematch,
-		Within(0, INT32_MAX, absencesForgiven), Within(1, INT32_MAX, savedMegabytesADay), Within(1, INT32_MAX, mostMegabytes))
+		Within(0, INT32_MAX, absencesForgiven), Within(1, INT32_MAX, accountsAtOnce), Within(1, INT32_MAX, savedMegabytesADay),
+		Within(1, INT32_MAX, mostMegabytes))
 };
 
 // The sections of the files that stay with the services. All others go into the settings document.
