@@ -33,6 +33,10 @@ size_t RemoteServerBridge::Receive(const MessageReceiver::Handler& handle)
 			handle(message);
 	};
 	const size_t received = connection.Receive(sort, player ? kBytesReadPerFrameOfPlay : kBytesReadPerFrame);
+
+	// Also a command or a late answer comes from somebody who is there.
+	if (received > 0)
+		silentProbes = 0;
 	if (connection.receiver.HasGivenUp())
 		Dismiss(PlayerDisconnectedMessage{});
 	return received;
@@ -41,21 +45,18 @@ size_t RemoteServerBridge::Receive(const MessageReceiver::Handler& handle)
 Task<LatencyPackage> RemoteServerBridge::GetLatency(bool canIgnoreTimeout)
 {
 	probe = LatencyPackage{.id = ++lastProbeId, .sentAtSeconds = Clock::RealTime()};
+	if (!canIgnoreTimeout)
+		++silentProbes;
 	Send(PingMessage{probe->id});
 	while (!probe->received && !probe->HasTimedOut() && connection.IsConnected())
 		co_await NextFrame();
 
-	if (probe->received)
-		unansweredProbes = 0;
-	else if (!canIgnoreTimeout && ++unansweredProbes >= kMostUnansweredProbes)
-		Dismiss(TimeoutMessage{});
+	probe->silentProbes = silentProbes;
 	co_return *std::exchange(probe, std::nullopt);
 }
 
 void RemoteServerBridge::TakePong(int id)
 {
-	// Also a late answer comes from somebody who is there.
-	unansweredProbes = 0;
 	if (!IsAwaitingPong() || probe->id != id)
 		return;
 	probe->received = true;
@@ -64,7 +65,7 @@ void RemoteServerBridge::TakePong(int id)
 
 void RemoteServerBridge::Stop(Parting parting)
 {
-	if (parting == Parting::StartTimedOut)
+	if (parting == Parting::TimedOut)
 		Send(TimeoutMessage{});
 	else if (parting == Parting::MatchLost)
 		Send(PlayerDisconnectedMessage{});

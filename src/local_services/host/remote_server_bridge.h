@@ -7,8 +7,6 @@
 // stops reading or keeps sending what no client sends is let go; it costs the host neither time nor memory.
 class RemoteServerBridge final : public ServerBridge {
 public:
-	// Fifteen seconds of silence. An altered client that feigns them gains nothing, since the match and its timers go on.
-	static constexpr int kMostUnansweredProbes = 4;
 	static constexpr int kDamageTolerated = 8;
 
 	// Several whole matches' worth.
@@ -46,5 +44,5 @@ private:
 	MessageCounter counter;
 	std::optional<LatencyPackage> probe;
 	int lastProbeId = 0;
-	int unansweredProbes = 0;
+	int silentProbes = 0;
 };

@@ -48,7 +48,7 @@ Opponent FittingAI(const AccountWallets& wallets, GameType type, const Season& s
 
 void NoteDuel(AccountWallets& wallets, GameType type, const Performance& performance)
 {
-	if (!GameTypeExtensions::IsPublicMatch(type) && type != GameType::FakeRankedDuel)
+	if (!GameTypeExtensions::IsRanked(type))
 		return;
 	const int64_t place = wallets.Amount(kWallet, kPlace);
 	if (performance.result == MatchResult::Win)

@@ -20,6 +20,11 @@ bool GameTypeExtensions::IsPublicMatch(GameType type)
 	return type == GameType::RankedDuel || type == GameType::RankedSeason;
 }
 
+bool GameTypeExtensions::IsRanked(GameType type)
+{
+	return IsPublicMatch(type) || type == GameType::FakeRankedDuel;
+}
+
 bool GameTypeExtensions::CanEarnStatsAndXp(GameType type)
 {
 	return IsDefined(type) && type != GameType::None && type != GameType::Training && type != GameType::PrivateMatch;

@@ -9,6 +9,10 @@ namespace GameTypeExtensions {
 bool IsMultiplayer(GameType type);
 bool IsSinglePlayer(GameType type);
 bool IsPublicMatch(GameType type);
+
+// Whose defeats count, also against the AI.
+bool IsRanked(GameType type);
+
 bool CanEarnStatsAndXp(GameType type);
 std::string ToTitleLocsKey(GameType type);
 std::string GetMatchmakingBucket(GameType type);

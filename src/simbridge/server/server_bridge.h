@@ -21,6 +21,9 @@ struct LatencyPackage {
 
 	// Negative until it is measured.
 	float latencySeconds = -1;
+
+	// So many in a row have met silence, and counted: neither an answer nor anything else has come from the seat.
+	int silentProbes = 0;
 };
 
 // The host's end of one seat: carries the session's messages to the seat's client, and that client's commands
@@ -28,7 +31,7 @@ struct LatencyPackage {
 class ServerBridge : public KeptByTasks {
 public:
 	// Why a seat is finished.
-	enum class Parting { MatchOver, StartTimedOut, MatchLost };
+	enum class Parting { MatchOver, TimedOut, MatchLost };
 
 	virtual ~ServerBridge() = default;
 

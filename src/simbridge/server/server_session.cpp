@@ -16,7 +16,10 @@ namespace {
 // Seconds between two pushes of the total time.
 constexpr float SEND_TURN_TIME = 1;
 constexpr TimeSpan kWatchdogPeriod = 1s;
-constexpr int kMostQuestionsAtStart = 4;
+
+// In a row, which takes fifteen seconds. Whoever feigns that silence gains nothing, since the match and its timers go on.
+constexpr int kMostUnansweredQuestions = 4;
+
 constexpr float kLongestLoading = 50;
 
 // For a side that has kept the other waiting at the map as well.
@@ -24,11 +27,6 @@ constexpr float kLongestSilentLoading = 25;
 
 // Whoever plays the AI keeps nobody waiting, and may have stopped the game for a moment.
 constexpr TimeSpan kLongestSleep = 1min;
-
-bool IsRanked(GameType type)
-{
-	return GameTypeExtensions::IsPublicMatch(type) || type == GameType::FakeRankedDuel;
-}
 
 // The kinds of match in which the human's set-up also equips the AI.
 bool IsScripted(GameType type)
@@ -159,31 +157,46 @@ Task<> ServerSession::BothPlayersAdded()
 	hasMatchStarted = true;
 }
 
-// As patiently as in the match, but nobody is kept waiting for one that only ever answers late. Both are asked each time, since a
-// client gives up a server that asks it nothing.
+// As patiently as in the match, but nobody is kept waiting for one that only ever answers late, nor blamed for leaving it. Both
+// are asked each time, since a client gives up a server that asks it nothing.
 Task<bool> ServerSession::AreBothConnected()
 {
 	ZuvCollection<bool> hasAnswered;
 	for (int question = 1;; ++question, co_await Delay(kWatchdogPeriod)) {
-		const ZuvCollection probes = Probe(false);
+		const ZuvCollection answers = co_await AskBoth(false);
+		if (isShutdown)
+			co_return false;
+		for (int seat = 0; seat < kSides; ++seat)
+			hasAnswered[seat] |= answers[seat];
 		for (int seat = 0; seat < kSides; ++seat) {
-			const LatencyPackage latency = co_await probes[seat];
-			if (isShutdown)
-				co_return false;
-			hasAnswered[seat] = hasAnswered[seat] || latency.latencySeconds >= 0;
-			if (playerBridges[seat]->HasTimedOut() || (!hasAnswered[seat] && question == kMostQuestionsAtStart))
-				NoteDropped(seat);
-			ReportLatency(latency);
+			if (playerBridges[seat]->HasTimedOut() || (!hasAnswered[seat] && question == kMostUnansweredQuestions))
+				NoteDropped(hasAnswered[seat] && !hasAnswered[1 - seat] ? 1 - seat : seat);
 		}
 		if (hasAnswered.AllSet() || hasDropped[0] || hasDropped[1])
 			co_return !hasDropped[0] && !hasDropped[1];
 	}
 }
 
-// Both at once, so that neither waits for the other's silence.
-ZuvCollection<Task<LatencyPackage>> ServerSession::Probe(bool mayBeAsleep) const
+// Whether they are there, at once, so that neither waits for the other's silence. A silent seat is given up, but not while the
+// other owes an answer too: what has cut off both may let both return.
+Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 {
-	return {playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep)};
+	const ZuvCollection questions(playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep));
+	ZuvCollection<bool> hasAnswered;
+	ZuvCollection<int> silence;
+	for (int seat = 0; seat < kSides; ++seat) {
+		const LatencyPackage latency = co_await questions[seat];
+		hasAnswered[seat] = latency.latencySeconds >= 0;
+		silence[seat] = latency.silentProbes;
+		if (!isShutdown)
+			ReportLatency(latency);
+	}
+	const auto mayReturn = [](int questions) { return questions > 0 && questions < kMostUnansweredQuestions; };
+	for (int seat = 0; seat < kSides && !isShutdown; ++seat) {
+		if (silence[seat] >= kMostUnansweredQuestions && !mayReturn(silence[1 - seat]))
+			playerBridges[seat]->Stop(ServerBridge::Parting::TimedOut);
+	}
+	co_return hasAnswered;
 }
 
 // The rules took the map when they were made, but take effects and consumables only when the match begins.
@@ -193,7 +206,7 @@ void ServerSession::SettleSetups()
 	for (int seat = 0; seat < kSides; ++seat) {
 		PlayerInfo& own = setups[seat];
 		PlayerInfo& other = setups[1 - seat];
-		if (IsRanked(gameInfo.GameType)) {
+		if (GameTypeExtensions::IsRanked(gameInfo.GameType)) {
 			own.mapId = PlayerInfo::kDrawnMap;
 			own.matchEffectIds.clear();
 			own.opponentMatchEffectIds.clear();
@@ -280,7 +293,7 @@ void ServerSession::CheckStartLimit()
 	if (Clock::RealTimeSpan() - creationTime <= (isPrivate ? settings.maxStartWaitTimePrivateMatch : settings.maxStartWaitTime))
 		return;
 	Log("Session is stale!");
-	ShutDown(ServerBridge::Parting::StartTimedOut);
+	ShutDown(ServerBridge::Parting::TimedOut);
 }
 
 // Every other wait of the rules for two people has a timer of its own.
@@ -307,12 +320,11 @@ Task<> ServerSession::CheckSeats()
 	const bool killable = services->serverSettings.canKillStaleSessions && sim->IsStale() && !sim->IsTutorialMatch() &&
 		!sim->localMatch && !parentServer.IsInProcess();
 
+	co_await AskBoth(sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep);
+	if (isShutdown)
+		co_return;
 	ZuvCollection<bool> active;
-	const ZuvCollection probes = Probe(sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep);
 	for (int seat = 0; seat < kSides; ++seat) {
-		const LatencyPackage latency = co_await probes[seat];
-		if (isShutdown)
-			co_return;
 		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
 
 		if (!active[seat])
@@ -321,7 +333,6 @@ Task<> ServerSession::CheckSeats()
 		// A lone player's session ends below, and must not settle a map and deal in their name first.
 		if (!active[seat])
 			sim->PlayerDisconnected(seat, killable || !gameInfo.IsMultiplayer());
-		ReportLatency(latency);
 	}
 
 	if (active.AllSet())

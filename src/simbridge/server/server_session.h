@@ -90,7 +90,7 @@ private:
 
 	Task<> BothPlayersAdded();
 	Task<bool> AreBothConnected();
-	ZuvCollection<Task<LatencyPackage>> Probe(bool mayBeAsleep) const;
+	Task<ZuvCollection<bool>> AskBoth(bool mayBeAsleep);
 	void SettleSetups();
 	void SeatPlayers(bool bothPlayersConnected);
 

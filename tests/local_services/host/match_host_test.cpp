@@ -104,6 +104,16 @@ TEST_F(Host, AClientThatFallsSilentInHalfAFrameTimesOut)
 	EXPECT_EQ(ada.LastWords(), Timeout);
 }
 
+TEST_F(Host, WhoeverSendsCommandsIsThereAlsoWhenTheAnswersAreLate)
+{
+	WirePeer ada = BeginByHand(MakeSetup("ada"));
+	for (int command = 0; command < 3; ++command) {
+		RunFor(12s);
+		ada.Send({HoveredOverCardMessage{}});
+	}
+	EXPECT_FALSE(silentSeat->HasTimedOut());
+}
+
 TEST_F(Host, ALineThatStandsStillForElevenSecondsIsForgivenAlsoAtTheStart)
 {
 	WirePeer ada = MeetByHand(MakeSetup("ada"));

@@ -200,6 +200,23 @@ TEST_F(Lobby, WhoeverFallsSilentAtTheMapSendsTheOtherBackToSearch)
 	EXPECT_EQ(WalletsOf(bo).Read(WalletKeys::kStats), Vessa::Wallet());
 }
 
+TEST_F(Lobby, WhoeverLeavesAnOpponentWhoHasFallenSilentIsNotToBlame)
+{
+	const auto& [missed, waiting] = MeetWithoutAda();
+	WirePeer peer(Lobbies().host.Port());
+	peer.Send({JoinOfAda(missed), PlayerInfoMessage{SetupOf(ada)}});
+	ASSERT_TRUE(PollUntil([&] { return peer.Read() > 0; }));
+	const auto pass = [](TimeSpan time) {
+		for (const TimeSpan end = Clock::RealTimeSpan() + time; Clock::RealTimeSpan() < end; StepFrames(3))
+			FrameLoop::Step(50ms);
+	};
+	pass(5s);
+	waiting.bridge->Stop();
+	pass(5s);
+	EXPECT_TRUE(Lobbies().attendance.IsPassedOver({ada.id}));
+	EXPECT_FALSE(Lobbies().attendance.IsPassedOver({bo.id}));
+}
+
 TEST_F(Lobby, WhoeverIsReadyMayLeaveAnOpponentWhoDoesNotLoad)
 {
 	const auto& [missed, ready] = MeetWithoutAda();

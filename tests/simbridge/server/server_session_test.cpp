@@ -230,6 +230,22 @@ TEST_F(Session, ASeatThatIsDeadAtTheStartEndsIt)
 	EXPECT_FALSE(session->HasMatchStarted());
 }
 
+TEST_F(Session, ASilentSeatIsGivenUpUnlessTheOtherMayReturnAsWell)
+{
+	const auto silent = [](int probes) { return TaskFromResult(LatencyPackage{.silentProbes = probes}); };
+	Begin(GameInfo::PrivateMatch);
+	seats[0]->latency = silent(3);
+	for (const int probes : {3, 4, 5}) {
+		seats[1]->latency = silent(probes);
+		StepFor(1s);
+		EXPECT_FALSE(seats[0]->parting || seats[1]->parting);
+	}
+	seats[0]->latency = silent(0);
+	StepFor(1s);
+	EXPECT_FALSE(seats[0]->parting);
+	EXPECT_EQ(seats[1]->parting, Parting::TimedOut);
+}
+
 TEST_F(Session, AShutDownDuringTheStartUpIsFinal)
 {
 	const TaskCompletionSource<LatencyPackage> answer;
@@ -249,7 +265,7 @@ TEST_F(Session, GivesUpWhenTheStartTakesTooLong)
 		StepFor(limit, 1s);
 		EXPECT_FALSE(session->IsShutdown());
 		StepFor(2s, 1s);
-		EXPECT_EQ(std::exchange(seats[0]->parting, {}), Parting::StartTimedOut);
+		EXPECT_EQ(std::exchange(seats[0]->parting, {}), Parting::TimedOut);
 	}
 }
 
