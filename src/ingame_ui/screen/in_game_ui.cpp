@@ -214,13 +214,12 @@ void InGameUI::ShowTimeOut(ServerLoss loss)
 	TaskExtensions::RunAsync(MenuPopups::ShowServerLost(TextOfLoss(loss), loss == ServerLoss::Silence, leave, isTrue));
 }
 
-// The services count a duel or a ranked match for whoever is left, from the hands on, and nothing when both are lost.
+// Only the host knows whether the match went on: it may be gone itself, and the last blow may have reached it.
 std::string_view InGameUI::TextOfLoss(ServerLoss loss) const
 {
 	if (endedGame)
 		return "NetworkException";
-	const GameType type = match->gameInfo.GameType;
-	const bool counts = hasBegun && (GameTypeExtensions::IsPublicMatch(type) || type == GameType::FakeRankedDuel);
+	const bool counts = GameTypeExtensions::IsRanked(match->gameInfo.GameType);
 	switch (loss) {
 	case ServerLoss::Silence:
 		return counts ? "ConnectionSilentRanked" : "ConnectionSilent";

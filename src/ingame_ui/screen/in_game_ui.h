@@ -217,7 +217,6 @@ private:
 	bool idle = false;
 	bool endedGame = false;
 	bool exiting = false;
-	bool hasBegun = false;
 
 	// What the player is being told of the connection.
 	ServerLoss showingDisconnected = {};

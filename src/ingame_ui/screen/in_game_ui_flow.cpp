@@ -75,7 +75,6 @@ Task<> InGameUI::OnMapLoaded(int activeMap)
 
 Task<> InGameUI::OnMatchStarted(const StartMatchEvent& start)
 {
-	hasBegun = true;
 	storm->SetTable(start.stormDisabled, start.stormIds);
 
 	const StartMatchPlayerValues& opponent = start.playerStartingValues[Bridge().GetOpponentPlayerNumber()];

@@ -73,10 +73,9 @@ void Lobby::OnUpdate()
 	Menu::OnUpdate();
 	if (!Exists() || IsOpening || (stage != Stage::Connecting && stage != Stage::ChoosingMap))
 		return;
-	const ServerLoss before = std::exchange(loss, bridge->HasTimedOut() ? bridge->LossOfServer() : ServerLoss::None);
-	if (loss != before && loss != ServerLoss::None)
+	if (!std::exchange(showingDisconnected, bridge->HasTimedOut()) && showingDisconnected)
 		TimeOut();
-	if (loss != ServerLoss::None)
+	if (showingDisconnected)
 		return;
 
 	// Records wait for the opponent's name, or the match could begin without the opponent.
@@ -316,15 +315,16 @@ Task<> Lobby::StopFinding()
 void Lobby::TimeOut()
 {
 	QMDebug::LogError("Session Timed out!");
-	const bool mayReturn = loss == ServerLoss::Silence;
+	const bool mayReturn = bridge->LossOfServer() == ServerLoss::Silence;
+	const std::string_view silentKey = GameTypeExtensions::IsRanked(plan.Type()) ? "ConnectionSilentRanked" : "ConnectionSilent";
 	const auto leave = [self = Ref(this)] {
 		if (self)
 			self->CloseAsync();
 	};
-	const auto isTrue = [self = Ref(this), told = loss, silent = bridge.get()] {
-		return self && self->bridge.get() == silent && silent->HasTimedOut() && self->loss == told;
+	const auto isTrue = [self = Ref(this), silent = bridge.get()] {
+		return self && self->bridge.get() == silent && silent->HasTimedOut();
 	};
-	MenuPopups::ShowServerLost(mayReturn ? "ConnectionSilent" : "NetworkException", mayReturn, leave, isTrue);
+	MenuPopups::ShowServerLost(mayReturn ? silentKey : "NetworkException", mayReturn, leave, isTrue);
 }
 
 void Lobby::Fail(std::exception_ptr failure)

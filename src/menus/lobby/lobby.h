@@ -9,7 +9,6 @@
 #include "menus/lobby/private_match_code.h"
 
 struct ConnectionNotice;
-enum class ServerLoss;
 
 // The end of the pier, where every match starts. It has a MatchFinder get a seat, or starts the match in this process; shows
 // both players and the map; and hands the bridge to the match screen.
@@ -92,7 +91,7 @@ private:
 	std::shared_ptr<MatchFinder> finder;
 	std::shared_ptr<ClientBridge> bridge;
 	HeroId opponentHero = {};
-	ServerLoss loss = {};
+	bool showingDisconnected = false;
 
 	// After a lesson's cutscene nobody is asked about the map.
 	bool confirmsByItself = false;

@@ -232,7 +232,7 @@ Task<MatchFinder::Setback> MatchFinder::KeepSeat(Vessa::LobbyModel lobby)
 
 		// A server that dies says nothing, and one that waits for a second player sends no pings to be missed.
 		if (bridge->IsCut())
-			co_return {"ConnectionLostRetry", kPauseAfterReport, Setback::Then::Start};
+			co_return LossOfServer("ConnectionLostRetry");
 		if (hasOpponent || now() < deadline)
 			continue;
 		co_return isHost ? Setback{"PrivateMatchLobbyExpired", kPauseAfterFailure}
@@ -256,7 +256,7 @@ void MatchFinder::ListenToServer()
 	const auto report = [&](std::string warningKey, Setback::Then then = Setback::Then::Start) {
 		return whileFinding([=, this] { serverReport = {warningKey, kPauseAfterReport, then}; });
 	};
-	bridge->OnTimeout.Add(report("ConnectionTimeoutRetry"));
+	bridge->OnTimeout.Add(whileFinding([this] { serverReport = LossOfServer("ConnectionTimeoutRetry"); }));
 	bridge->OnQueueFull.Add(report("ServerFullRetry"));
 	bridge->OnDisconnect.Add(report("ConnectionLostRetry"));
 	bridge->OnVersionMismatch.Add(
@@ -269,6 +269,14 @@ void MatchFinder::ListenToServer()
 			GiveBackSeat();
 		seatId.clear();
 	}));
+}
+
+// The match may have gone on without the player, who may be gone as well: no other begins by itself then.
+MatchFinder::Setback MatchFinder::LossOfServer(std::string warningKey) const
+{
+	if (hasOpponent && !bridge->IsEndWaiting() && GameTypeExtensions::IsRanked(plan.Type()))
+		return {.warningKey = "ConnectionLostRanked", .then = Setback::Then::Stop};
+	return {std::move(warningKey), kPauseAfterReport, Setback::Then::Start};
 }
 
 MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const

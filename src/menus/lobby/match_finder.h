@@ -74,6 +74,7 @@ private:
 	Task<Vessa::LobbyModel> GetVessaMatchmakingLobby();
 	Task<Setback> KeepSeat(Vessa::LobbyModel lobby);
 	void ListenToServer();
+	Setback LossOfServer(std::string warningKey) const;
 	Setback SetbackOf(std::exception_ptr failure) const;
 	Vessa::QuickMatch Search() const;
 

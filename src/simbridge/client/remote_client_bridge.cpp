@@ -87,22 +87,16 @@ void RemoteClientBridge::Stop()
 		connection->Close();
 }
 
-TimeSpan RemoteClientBridge::Silence() const
-{
-	return lastUpdatedPing ? Clock::ListeningTimeSpan() - *lastUpdatedPing : TimeSpan();
-}
-
 bool RemoteClientBridge::HasTimedOut() const
 {
-	return Silence() > pingTimeout;
+	return lastUpdatedPing && Clock::ListeningTimeSpan() - *lastUpdatedPing > pingTimeout;
 }
 
 ServerLoss RemoteClientBridge::LossOfServer() const
 {
 	if (wasBrokenOff)
 		return ServerLoss::BrokenOff;
-	const bool isAgainstAI = GetPlayerVessaId(GetOpponentPlayerNumber()) == SimBridge::PlayerInfo::kAiVessaId;
-	if (IsCut() || (Silence() > kLongestSilence && !isAgainstAI))
+	if (IsCut())
 		return ServerLoss::Cut;
 	return HasTimedOut() ? ServerLoss::Silence : ServerLoss::None;
 }

@@ -25,9 +25,6 @@ public:
 	bool HasTimedOut() const override;
 	ServerLoss LossOfServer() const override;
 
-	// After a silence of that length, the server has surely given the seat up. Against the AI it waits for longer.
-	static constexpr TimeSpan kLongestSilence = 20s;
-
 	// Whether a connection that was made has ended, from either side. A server that only falls silent does not show here.
 	bool IsCut() const { return connection && !connection->IsConnected(); }
 
@@ -47,7 +44,6 @@ private:
 	void Send(IServerMessage command) override { EnqueueServerMessage(std::move(command), false); }
 	void SendNextMessage();
 	bool RaiseIfLastWords(const IServerMessage& message);
-	TimeSpan Silence() const;
 
 	std::optional<MessageConnection> connection;
 	CancellationSource cts;

@@ -200,6 +200,18 @@ TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)
 	ExpectNothingLeftBehind();
 }
 
+TEST_F(LobbySearch, EndsWhenAMatchMayHaveGoneOnWithoutThePlayer)
+{
+	UseOwnServer();
+	Search();
+	AcceptAndSay({ConnectionEstablishedMessage{.bothPlayersConnected = true}, TimeoutMessage{}});
+	WaitForWarning("ConnectionLostRanked", 1s);
+	Wait(10s);
+	EXPECT_EQ(wire->CountOf(kPlay), 1);
+	Press("backButton");
+	ExpectNothingLeftBehind();
+}
+
 TEST_F(LobbySearch, CanBeLeftWhileTheServicesStayDead)
 {
 	Search();

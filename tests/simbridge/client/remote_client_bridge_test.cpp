@@ -142,15 +142,13 @@ TEST_F(RemoteClient, ACutConnectionShowsAsATimeOutTenSecondsAfterTheLastPing)
 	EXPECT_EQ(bridge->TryPopMessage(), nullptr);
 }
 
-TEST_F(RemoteClient, ASilentServerMayBeHeardAgainUntilItHasSurelyGivenUp)
+TEST_F(RemoteClient, ASilentServerMayAlwaysBeHeardAgain)
 {
 	PingPong();
-	StepFor(11s, 1s);
+	StepFor(1min, 1s);
 	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::Silence);
 	PingPong();
 	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::None);
-	StepFor(21s, 1s);
-	EXPECT_EQ(bridge->LossOfServer(), ServerLoss::Cut);
 
 	server->Send({PlayerDisconnectedMessage{}});
 	server->LastWords();
