@@ -1,6 +1,7 @@
 #include "local_services/accounts/secrets.h"
 
 #include "common/basics/strings.h"
+#include "engine/core/binary.h"
 #include "engine/system/crypto.h"
 #include "engine/system/workers.h"
 
@@ -60,6 +61,17 @@ std::string RandomCode(std::string_view alphabet, size_t length)
 std::string RandomHex(size_t bytes)
 {
 	return ToHex(Crypto::RandomBytes(bytes));
+}
+
+Random NewRandom()
+{
+	// Its whole state, since a seed has only 31 bits.
+	RandomState state;
+	const Bytes bytes = Crypto::RandomBytes(sizeof state.SeedArray);
+	BinaryReader reader(bytes);
+	for (int32_t& entry : state.SeedArray)
+		entry = reader.Read<int32_t>() & INT32_MAX;
+	return Random(state);
 }
 
 std::string Fingerprint(std::string_view secret)

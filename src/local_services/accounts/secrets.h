@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/random/random.h"
 #include "engine/core/task.h"
 #include "local_services/options.h"
 
@@ -13,6 +14,9 @@ constexpr std::string_view kCapitalsAndDigits = "ABCDEFGHJKLMNPQRSTUVWXYZ2345678
 // Nobody can foretell these.
 std::string RandomCode(std::string_view alphabet, size_t length);
 std::string RandomHex(size_t bytes);
+
+// For whatever is drawn for a player. Take a new one in each request, so that no earlier draw tells of it or moves it on.
+Random NewRandom();
 
 // What is stored of a secret that is too long to be guessed.
 std::string Fingerprint(std::string_view secret);

@@ -1,6 +1,7 @@
 #include "local_services/bank/bank.h"
 
 #include "common/text/unicode.h"
+#include "local_services/accounts/secrets.h"
 #include "local_services/claims.h"
 #include "local_services/economy/card_rolls.h"
 #include "local_services/economy/content.h"
@@ -41,9 +42,7 @@ int64_t RoomFor(const std::string& wallet, const std::string& item, const Accoun
 // One grant under way.
 class Payment {
 public:
-	Payment(const EconomyContent& content, AccountWallets& wallets, Random& random)
-		: content(content), wallets(wallets), random(random)
-	{}
+	Payment(const EconomyContent& content, AccountWallets& wallets) : content(content), wallets(wallets) {}
 
 	void Pay(const Wallets& rewards, int64_t times = 1)
 	{
@@ -105,7 +104,7 @@ private:
 
 	const EconomyContent& content;
 	AccountWallets& wallets;
-	Random& random;
+	Random random = Secrets::NewRandom();
 };
 
 Json BankModelOf(const Wallets& wallets)
@@ -138,7 +137,7 @@ void Bank::BringBackDays(DateTime now)
 
 Granted Bank::Grant(AccountWallets& wallets, const Wallets& rewards)
 {
-	Payment payment(economy.content, wallets, random);
+	Payment payment(economy.content, wallets);
 	payment.Pay(rewards);
 	return payment.granted;
 }

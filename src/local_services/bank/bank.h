@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/random/random.h"
 #include "local_services/bank/account_wallets.h"
 #include "local_services/local_services.h"
 #include "orvel/models/rewards.h"
@@ -36,9 +35,6 @@ public:
 
 	// Whether so many more copies can be crafted that count for one of these statistics.
 	bool CanCraft(const AccountWallets& wallets, const Vessa::Texts& stats, int64_t copies) const;
-
-	// For whatever else is drawn for a player.
-	Random random;
 
 private:
 	Json Balances(const Call& call) const;

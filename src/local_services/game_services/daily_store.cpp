@@ -2,6 +2,7 @@
 
 #include "common/basics/strings.h"
 #include "common/random/random_sequences.h"
+#include "local_services/accounts/secrets.h"
 #include "local_services/claims.h"
 #include "local_services/economy/card_rolls.h"
 #include "local_services/economy/economy.h"
@@ -87,7 +88,8 @@ Wallets DailyStore::GoodsIn(const Stock& stock, SlotType type, int64_t slot)
 	if (type == SlotType::Token)
 		return {{kCurrencies, {{stock.tokens.at(slot), settings.TokenRewards[slot]}}}};
 	const CardRoll& roll = *sku.TryGetCardRollWeights(settings.CardRollWeightsId);
-	return {{kCards, DrawCards(roll, settings.CardPackContents[slot], bank.random)}};
+	Random random = Secrets::NewRandom();
+	return {{kCards, DrawCards(roll, settings.CardPackContents[slot], random)}};
 }
 
 Json DailyStore::OpenPack(const Call& call)
@@ -96,7 +98,8 @@ Json DailyStore::OpenPack(const Call& call)
 	AccountWallets wallets = bank.WalletsOf(call.account);
 	if (!sku.CardPacks->Packs.contains(pack) || !wallets.TrySpend({{kCurrencies, {{pack, 1}}}}))
 		throw Refusal(Refusals::kNoPackLeft);
-	const Wallet cards = DrawCards(*sku.TryGetCardRollWeights(pack), sku.CardPacks->CardPackContents, bank.random);
+	Random random = Secrets::NewRandom();
+	const Wallet cards = DrawCards(*sku.TryGetCardRollWeights(pack), sku.CardPacks->CardPackContents, random);
 	return ClaimReply(bank.Grant(wallets, {{kCards, cards}}), wallets);
 }
 
@@ -115,8 +118,8 @@ DailyStore::Stock DailyStore::StockOfToday(const Call& call)
 
 DailyStore::Stock DailyStore::Restock(const Call& call, int64_t day, int32_t rerolls)
 {
-	Stock stock = {
-		.day = day, .rerolls = rerolls, .tokens = TakeRandom(settings.PossibleDailyTokens, bank.random, kSlots).ToList()};
+	Random random = Secrets::NewRandom();
+	Stock stock = {.day = day, .rerolls = rerolls, .tokens = TakeRandom(settings.PossibleDailyTokens, random, kSlots).ToList()};
 	database.Run("INSERT OR REPLACE INTO daily_stores VALUES (?, ?, ?, ?)",
 		{call.account, day, rerolls, Strings::Join(stock.tokens, ",")});
 	return stock;

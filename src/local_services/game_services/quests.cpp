@@ -1,6 +1,7 @@
 #include "local_services/game_services/quests.h"
 
 #include "common/random/random_sequences.h"
+#include "local_services/accounts/secrets.h"
 #include "local_services/claims.h"
 #include "local_services/economy/economy.h"
 #include "local_services/economy/rewards.h"
@@ -136,9 +137,10 @@ Wallets Quests::TakeReached(const Call& call, ActiveQuest& quest, int32_t score)
 Wallets Quests::DrawExtras(const Orvel::QuestDetails& details)
 {
 	Wallets extras;
+	Random random = Secrets::NewRandom();
 	for (const std::string& key : details.RandomRewards) {
 		const Orvel::RandomRewards& extra = *settings.RandomRewards.Find(key);
-		for (const std::string& item : TakeRandom(extra.PossibleCurrencies, bank.random, extra.CurrencyPicks))
+		for (const std::string& item : TakeRandom(extra.PossibleCurrencies, random, extra.CurrencyPicks))
 			extras[extra.WalletId][item] += extra.Count;
 	}
 	return extras;
@@ -204,7 +206,8 @@ ActiveQuest Quests::NewQuest(const Call& call, const ActiveQuests& quests, Quest
 	if (others.empty())
 		throw Refusal("NO_OTHER_QUEST");
 
-	const std::string id = RandomElementOrDefault(others, bank.random);
+	Random random = Secrets::NewRandom();
+	const std::string id = RandomElementOrDefault(others, random);
 	const Texts& keys = settings.GetQuestDetails(id)->StatKeys;
 	const Wallet stats = bank.WalletsOf(call.account).Read(WalletKeys::kStats);
 	return {.Id = id,

@@ -172,3 +172,15 @@ TEST_F(DailyTest, APackAlwaysHoldsFiveCardsAndSpareOnesPayWhatTheCatalogueSays)
 	for (const char* pack : {"ClassicCardPack", kUniversalToken})
 		ExpectRefusal([&] { return Await(CARDPACK_Open(*player, pack)).Error; }, "NOT_ENOUGH_CARD_PACKS");
 }
+
+TEST_F(DailyTest, WhatAPackHoldsFollowsFromNothingDrawnBefore)
+{
+	Held().Set(kCurrencies, "ClassicCardPack", 2);
+	const auto open = [&] {
+		SeedGlobalRandom(1);
+		RestartServices();
+		const OpenCardPackResponse reply = Await(CARDPACK_Open(*player, "ClassicCardPack"));
+		return ToJsonText(*reply.Rewards);
+	};
+	EXPECT_NE(open(), open());
+}
