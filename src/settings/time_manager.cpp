@@ -11,6 +11,15 @@ namespace {
 constexpr double kSecondsBetweenRefreshes = 300;
 constexpr double kSecondsBetweenAttempts = 30;
 
+// Frames and the device's clock seldom part by this much on their own.
+constexpr TimeSpan kLeap = 3s;
+
+// How far the device's clock is ahead of the frames.
+TimeSpan Lead()
+{
+	return Clock::UtcNow().UnixTime() - Clock::RealTimeSpan();
+}
+
 } // namespace
 
 double ZuvTimeManager::RefreshIntervalSeconds()
@@ -24,17 +33,25 @@ void ZuvTimeManager::OnCreate()
 
 	// The start of the game makes the first request itself.
 	lastUpdateTimeSeconds = NowSeconds() + RefreshIntervalSeconds();
+	lastLead = Lead();
 }
 
 void ZuvTimeManager::OnUpdate()
 {
 	QMTimer::Tick(Clock::UnscaledDeltaTime());
+	hasResumedFromPause |= HasDeviceLeapt();
 	if (!hasResumedFromPause && NowSeconds() - lastUpdateTimeSeconds <= RefreshIntervalSeconds())
 		return;
 
 	hasResumedFromPause = false;
 	lastUpdateTimeSeconds = NowSeconds();
 	TaskExtensions::RunAsync(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
+}
+
+bool ZuvTimeManager::HasDeviceLeapt()
+{
+	const TimeSpan lead = Lead();
+	return std::chrono::abs(lead - std::exchange(lastLead, lead)) > kLeap;
 }
 
 void ZuvTimeManager::OnDisable()

@@ -3,7 +3,8 @@
 #include "common/runtime/component_singleton.h"
 #include "engine/core/clock.h"
 
-// Moves the game clock every frame, and sets it by the server from time to time and whenever the player comes back.
+// Moves the game clock every frame, and sets it by the server from time to time, whenever the player comes back, and when the
+// device has slept or its clock was set.
 class ZuvTimeManager : public ComponentSingleton<ZuvTimeManager> {
 public:
 	static void Init() { Instance(); }
@@ -20,10 +21,14 @@ private:
 	void OnApplicationPause(bool paused) override;
 	void OnApplicationFocus(bool focused) override;
 
+	// Frames stand still while the device sleeps, and its clock does not.
+	bool HasDeviceLeapt();
+
 	Task<> KeepTicking();
 
 	bool hasResumedFromPause = false;
 	bool isFirstPause = true;
 	bool isFirstFocus = true;
 	double lastUpdateTimeSeconds = 0;
+	TimeSpan lastLead = {};
 };

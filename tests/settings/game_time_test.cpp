@@ -97,6 +97,17 @@ TEST_F(GameTime, TheManagerAsksWhenThePlayerComesBackAndCannotBeHidden)
 	EXPECT_EQ(Requests(), 2);
 }
 
+TEST_F(GameTime, TheManagerAsksWhenTheDeviceHasSleptOrItsClockWasSet)
+{
+	ZuvTimeManager::Init();
+	Play(1s);
+	for (const TimeSpan leap : {TimeSpan(8h), -TimeSpan(24h)}) {
+		Clock::SetUtcNow(Clock::UtcNow() + leap);
+		Play(1s);
+	}
+	EXPECT_EQ(Requests(), 2);
+}
+
 TEST_F(GameTime, ADedicatedServerTrustsItsMachine)
 {
 	QMTimer::ServerTimeSuccess(kServerTime);
