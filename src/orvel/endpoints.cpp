@@ -33,7 +33,7 @@ Task<Response> Call(const Player& player, const char* path, const Vessa::Request
 template <class Response>
 Task<Response> Claim(const Player& player, const char* path, const Vessa::Request& request = {})
 {
-	return Call<Response>(player, path, request, WebRequests::WithoutReply::SendAgain);
+	return Call<Response>(player, path, request, WebRequests::WithoutReply::Remember);
 }
 
 Vessa::Request ForEvent(const std::string& eventId)

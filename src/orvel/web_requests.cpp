@@ -7,12 +7,12 @@
 #include "engine/system/device.h"
 #include "orvel/config.h"
 #include "vessa/client/player.h"
+#include "vessa/transfer/unanswered_requests.h"
 #include "vessa/utils/hash.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <map>
 
 namespace Orvel::WebRequests {
 namespace {
@@ -28,22 +28,14 @@ constexpr size_t kSaltDigit = 18;
 // How much of an error page goes into the failure's message.
 constexpr size_t kLongestQuote = 1000;
 
-// Well within the time for which the services remember what they have replied.
-constexpr TimeSpan kLifeOfUnanswered = 4min;
-
-struct Unanswered {
-	WebRequest request;
-	TimeSpan since;
-};
+using Unanswered = Vessa::UnansweredRequests<WebRequest>;
 
 TimeSpan holdNextRequestUntil = {};
-
-// By what they ask for.
-std::map<std::string, Unanswered> unanswered;
+Unanswered unanswered;
 
 const GlobalState reset([] {
 	holdNextRequestUntil = {};
-	unanswered.clear();
+	unanswered.Clear();
 });
 
 WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJson, const std::string& playerId)
@@ -88,25 +80,20 @@ Task<> WaitForTurn()
 	holdNextRequestUntil = Clock::RealTimeSpan() + kSpacing;
 }
 
-// The request of an earlier call for the same that is still without a reply, or none.
-std::optional<WebRequest> FindUnanswered(const std::string& wish)
+Task<WebResponse> SendOnce(
+	const std::string& wish, const Unanswered::Request& sent, CancellationToken token, WithoutReply withoutReply)
 {
-	const TimeSpan now = Clock::RealTimeSpan();
-	std::erase_if(unanswered, [&](const auto& entry) { return now - entry.second.since > kLifeOfUnanswered; });
-	const auto earlier = unanswered.find(wish);
-	return earlier != unanswered.end() ? std::optional(earlier->second.request) : std::nullopt;
-}
-
-Task<WebResponse> SendOnce(const std::string& wish, const WebRequest& request, CancellationToken token, WithoutReply withoutReply)
-{
+	const WebRequest& request = sent.content;
+	if (!sent.first.MayRepeat())
+		throw NetworkException(request.url, "It is too late to ask again");
 	const TimeSpan start = Clock::RealTimeSpan();
 	const WebResponse response = co_await Web::Send(request, token);
 	if (response.HasReply()) {
-		unanswered.erase(wish);
+		unanswered.Forget(wish);
 		co_return response;
 	}
-	if (withoutReply == WithoutReply::SendAgain)
-		unanswered.try_emplace(wish, request, start);
+	if (withoutReply == WithoutReply::Remember)
+		unanswered.Keep(wish, sent);
 	if (Clock::RealTimeSpan() - start >= request.timeout)
 		throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
 	throw FailureOf(request.url, response);
@@ -118,7 +105,7 @@ Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string 
 	CancellationToken cancellationToken, WithoutReply withoutReply)
 {
 	const std::string wish = playerId + endpoint + payloadJson;
-	std::optional<WebRequest> request;
+	std::optional<Unanswered::Request> request;
 	const auto attempt = [&]() -> Task<WebResponse> {
 		Config::Current().Validate();
 		co_await WaitForTurn();
@@ -126,17 +113,17 @@ Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string 
 		// The player may have logged out during the wait.
 		Config::Current().Validate();
 		if (!request)
-			request = FindUnanswered(wish);
+			request = unanswered.Find(wish);
 		if (!request) {
-			request = MakeRequest(endpoint, payloadJson, playerId);
+			request = {MakeRequest(endpoint, payloadJson, playerId)};
 			if (prepareWebRequest)
-				prepareWebRequest(*request);
+				prepareWebRequest(request->content);
 		}
 		co_return co_await SendOnce(wish, *request, cancellationToken, withoutReply);
 	};
 	try {
 		const WebResponse response = co_await Vessa::UntilAnswered<WebResponse>(attempt, withoutReply);
-		co_return ValidateAndParseResponse(request->url, response);
+		co_return ValidateAndParseResponse(request->content.url, response);
 	} catch (const TaskCancelled&) {
 		co_return JsonValue();
 	}

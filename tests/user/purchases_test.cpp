@@ -113,6 +113,20 @@ TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
 	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::LBWinWithoutPotion), 1);
 }
 
+// By then the services have forgotten it, and would take it for another.
+TEST_F(Purchase, IsNotSentAgainAfterTheDeviceHasSlept)
+{
+	const LogCapture log;
+	wire->LoseReplies(kPath);
+	wire->intercept = [](const TestWire::Call& call) -> std::optional<WebResponse> {
+		if (call.path == kPath)
+			PassTime(6min);
+		return std::nullopt;
+	};
+	EXPECT_EQ(Await(player->TryPurchaseProduct("InitialPack", 1)).purchaseFailedReason, NetworkException);
+	EXPECT_EQ(wire->CountOf(kPath), 1);
+}
+
 // The bank would refuse it a second time, with an error in the log.
 TEST_F(Purchase, AFeatWhoseReplyWasLostIsNotAskedForAgain)
 {

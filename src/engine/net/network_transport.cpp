@@ -1,4 +1,5 @@
 #include "engine/core/global_state.h"
+#include "engine/net/first_attempt.h"
 #include "engine/net/web.h"
 
 #include <cstring>
@@ -138,10 +139,15 @@ class CurlTransport : public WebTransport {
 public:
 	Task<WebResponse> Send(WebRequest request, CancellationToken abandoned) override
 	{
+		const FirstAttempt first;
 		Transfer transfer(session, request);
 		while (!transfer.Poll()) {
 			co_await NextFrame();
 			abandoned.ThrowIfCancellationRequested();
+
+			// The device has slept, and libcurl might send it again now.
+			if (request.mayRepeat && !first.MayRepeat())
+				co_return WebResponse::NoReply("It is too late for a reply");
 		}
 		co_return transfer.TakeResponse();
 	}

@@ -1,11 +1,18 @@
 #include "vessa/endpoints/endpoint.h"
 
+#include "engine/core/global_state.h"
+#include "vessa/transfer/unanswered_requests.h"
+
 #include <fmt/format.h>
 
 namespace Vessa {
 namespace {
 
 constexpr int kSessionRefreshLimit = 2;
+
+// Their signed payloads.
+UnansweredRequests<std::string> unanswered;
+const GlobalState reset([] { unanswered.Clear(); });
 
 Response ReadEnvelope(const std::string& url, const HttpResponse& reply)
 {
@@ -31,6 +38,28 @@ std::string DataOf(const std::string& url, const HttpResponse& reply, const Auth
 	return *response.data;
 }
 
+Task<HttpResponse> PostUntilAnswered(HttpRequestFactory& transport, const std::string& url, const std::string& data,
+	const Authority& authority, WithoutReply withoutReply)
+{
+	const std::string session = authority.session->Token();
+	const std::string wish = url + session + data;
+	auto request = unanswered.Find(wish);
+	if (!request)
+		request = {ToJsonText(authority.Authorise(data))};
+
+	// The service knows a repetition by its session, among other things.
+	const auto post = [&] { return transport.Post(url, request->content, !session.empty()); };
+	try {
+		const HttpResponse reply = co_await UntilAnswered<HttpResponse>(post, withoutReply);
+		unanswered.Forget(wish);
+		co_return reply;
+	} catch (const NetworkException&) {
+		if (withoutReply == WithoutReply::Remember)
+			unanswered.Keep(wish, *request);
+		throw;
+	}
+}
+
 Task<std::string> SendRequestAndParseResponse(
 	std::shared_ptr<Connection> connection, std::string url, std::string data, TimeSpan timeout, WithoutReply withoutReply)
 {
@@ -42,11 +71,7 @@ Task<std::string> SendRequestAndParseResponse(
 		if (timeout > 0s)
 			transport.SetTimeoutForNextRequest(timeout);
 		try {
-			// The service knows a repetition by its session, among other things.
-			const bool mayRepeat = !authority.session->Token().empty();
-			const std::string payload = ToJsonText(authority.Authorise(data));
-			const auto post = [&] { return transport.Post(url, payload, mayRepeat); };
-			co_return DataOf(url, co_await UntilAnswered<HttpResponse>(post, withoutReply), authority);
+			co_return DataOf(url, co_await PostUntilAnswered(transport, url, data, authority, withoutReply), authority);
 		} catch (const TemporarySessionExpiredException&) {
 		} catch (const InvalidSessionException&) {
 			break;

@@ -66,9 +66,10 @@ protected:
 
 	// For a request that pays.
 	template <class T>
-	Task<T> SendUntilAnswered(std::string_view path, const Request& request, Receiver<T> receive) const
+	Task<T> SendUntilAnswered(std::string_view path, const Request& request, Receiver<T> receive,
+		WithoutReply withoutReply = WithoutReply::SendAgain) const
 	{
-		return Receive<T>(UrlOf(path), Post(path, request, {}, WithoutReply::SendAgain), std::move(receive));
+		return Receive<T>(UrlOf(path), Post(path, request, {}, withoutReply), std::move(receive));
 	}
 
 	// The whole data as a T.

@@ -69,9 +69,9 @@ Task<> PubSub_Global_Wipe::Call(const std::string& channelID) const
 
 Task<PubSubMessageModel> Support_GiftCodeRedeem::Call(const std::string& giftCode, bool alsoRespondToPubSubChannel) const
 {
-	return SendUntilAnswered<PubSubMessageModel>("/support/giftcode/redeem",
-		{{"giftCode", giftCode}, {"sendPubsubMessageOnRedeem", alsoRespondToPubSubChannel}},
-		[](const JsonValue& reply) { return reply["redeemMessage"].As<PubSubMessageModel>(); });
+	return SendUntilAnswered<PubSubMessageModel>(
+		"/support/giftcode/redeem", {{"giftCode", giftCode}, {"sendPubsubMessageOnRedeem", alsoRespondToPubSubChannel}},
+		[](const JsonValue& reply) { return reply["redeemMessage"].As<PubSubMessageModel>(); }, WithoutReply::Remember);
 }
 
 Task<DateTime> Utils_GetTime::Call() const

@@ -223,6 +223,23 @@ TEST_F(BankTest, TheWelcomeGiftWaitsInTheInboxUntilItIsRedeemed)
 	EXPECT_TRUE(Get(other, "pubsub/user/read", {{"channel", "inbox"}})["channel"]["messages"].empty());
 }
 
+TEST_F(BankTest, AGiftWhoseReplyWasLostIsShownAtTheNextAttempt)
+{
+	Orvel::RewardTable shown;
+	player->gifting->claimResults.Add([&](const auto&, const auto& rewards, const auto&) { shown = rewards; });
+	const auto claim = [&] {
+		const LogCapture log;
+		return Await(player->gifting->ClaimCode("WELCOME", FromInbox::No));
+	};
+	wire->LoseReplies("support/giftcode/redeem");
+	EXPECT_FALSE(claim().IsSuccess());
+	EXPECT_TRUE(shown.empty());
+	wire->Mend();
+	EXPECT_TRUE(claim().IsSuccess());
+	EXPECT_EQ(shown[kCurrencies][kDuziviRudid], Coins());
+	EXPECT_TRUE(claim().WasRedeemedBefore);
+}
+
 TEST(Creators, AreKnownByTheirCodesInAnyCaseAndOfferedOnlyWhileThereAreAny)
 {
 	EditedServices services({{"creators.json", R"("Creators": {)", R"("Creators": {"QUAYSIDE": "Quayside Cards")"}});
