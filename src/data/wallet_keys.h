@@ -26,6 +26,11 @@ constexpr const char* kPurchasedPrefix = "Purchased_";
 // Of the step that a lesson is.
 constexpr const char* kWonPrefix = "Won_";
 
+// Of a product that the bank sells but once, or once a day. Then the amount is the latest day.
+constexpr const char* kPaidPrefix = "Paid_";
+constexpr const char* kDailyAdReward = "DailyAdReward";
+constexpr const char* kDailyReward = "DailyReward";
+
 constexpr const char* kMisc = "Misc";
 constexpr const char* kDeckSlot = "DeckSlot";
 constexpr const char* kRemoveAds = "RemoveAds";

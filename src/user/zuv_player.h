@@ -185,6 +185,11 @@ public:
 	bool HasCompletedCampaignStep(CampaignId campaign, CampaignStepId step) const;
 	bool HasClaimedAdventureReward(CampaignId campaign, CampaignStepId step) const;
 	StepNames GetCompletedSteps(CampaignId campaign) const;
+
+	// Rewards that the save takes for claimed, and the bank has not paid, can be claimed again: an older copy of its database was
+	// put back. Call this when the wallets have just been read.
+	void TakeBackUnpaidClaims();
+
 	void ClearCompletedCampaignSteps(CampaignId campaign);
 	void ClearCompletedCampaignRewardSteps(CampaignId campaign);
 

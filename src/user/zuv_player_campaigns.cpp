@@ -1,5 +1,10 @@
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/debug.h"
+#include "common/basics/task_extensions.h"
+#include "data/all_data.h"
+#include "settings/document/sku_settings.h"
+#include "settings/game_time.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -65,6 +70,36 @@ void ZuvPlayer::ClaimRewardStep(CampaignId campaign, CampaignStepId step)
 {
 	if (NamesAStep(campaign, step))
 		ChangeCampaign(campaign, [step](AdventureSaveData& record) { record.ClaimReward(step); });
+}
+
+void ZuvPlayer::TakeBackUnpaidClaims()
+{
+	const User::PlayerAdventureManager& bank = *PlayerAdventureManager;
+	if (IsPendingWallets || !bank.TellsWhatWasPaid())
+		return;
+	for (const CampaignData* campaign : AllData::Get().allCampaignData.allCampaigns) {
+		AdventureSaveData* record = GetAdventureSave(campaign->campaignId);
+		for (const CampaignStepData* step : campaign->campaignSteps) {
+			if (record && !step->bankId.empty() && !bank.Paid(step->bankId))
+				record->claimedRewards.erase(ToString(step->campaignStepId));
+		}
+		const auto* battleground = dynamic_cast<const CampaignLancersBattlegroundData*>(campaign);
+		for (const PlayableDeckData* deck : battleground ? battleground->playableDecks : std::vector<const PlayableDeckData*>()) {
+			if (!bank.Paid(WalletKeys::kBattlegroundRewardPrefix + deck->rewardBankId))
+				Data().lancersBattlegroundSaveData.claimedWonDecks.erase(deck->uniqueId);
+		}
+	}
+
+	if (Data().lastDailyAdWatch > bank.Paid(WalletKeys::kDailyAdReward))
+		Data().lastDailyAdWatch = 0;
+	const auto& calendar = SkuSettings::Current().DailyRewards;
+	DailyRewardSaveData& gifts = Data().dailyRewardSaveData;
+	if (calendar &&
+		ZuvTimeUtil::GetTodaysDayCount(calendar->DailyUtcOffset, gifts.nextDailyRewardClaim) >
+			bank.Paid(WalletKeys::kDailyReward) + 1)
+		gifts = {.dailyRewardIndex = gifts.dailyRewardIndex - 1};
+	SaveAndSync();
+	TaskExtensions::RunAsync(User::PlayerFeatsManager::TryRefreshCache());
 }
 
 void ZuvPlayer::ClearCompletedCampaignSteps(CampaignId campaign)

@@ -166,12 +166,23 @@ Json Bank::Balances(const Call& call) const
 	for (const std::string& name : names)
 		balances[name] = wallets.Read(name);
 
-	// With the lessons won, for a game that was ended before it could save that.
-	if (Wallet* adventures = balances.Find(WalletKeys::kAdventure)) {
-		for (const std::string& lesson : Claims::PeriodsTaken(database, wallets.account, kLessonWon))
-			(*adventures)[WalletKeys::kWonPrefix + lesson] = 1;
-	}
+	if (Wallet* adventures = balances.Find(WalletKeys::kAdventure))
+		AddProgress(*adventures, wallets.account);
 	return {{"wallets", BankModelOf(balances)}};
+}
+
+// The game's save tells of these too. It may lack the latest if the game was ended too early, and have too much after an older
+// copy of the database was put back.
+void Bank::AddProgress(Wallet& adventures, const std::string& account) const
+{
+	for (const std::string& lesson : Claims::PeriodsTaken(database, account, kLessonWon))
+		adventures[WalletKeys::kWonPrefix + lesson] = 1;
+	const std::string paid = WalletKeys::kPaidPrefix;
+	for (const std::string& product : Claims::PeriodsTaken(database, account, kPurchaseClaim))
+		adventures[paid + product] = 1;
+	const auto latestDay = [&](const std::string& kind) { return Claims::DaysTaken(database, account, kind).latest; };
+	adventures[paid + WalletKeys::kDailyAdReward] = latestDay(kDailyPurchaseClaim + std::string(WalletKeys::kDailyAdReward));
+	adventures[paid + WalletKeys::kDailyReward] = latestDay(kDailyReward);
 }
 
 Json Bank::Purchase(const Call& call)

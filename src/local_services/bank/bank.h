@@ -24,6 +24,9 @@ public:
 	// The kind of claim that the first win of a lesson takes, with the step's name. It puts the lesson's product on sale.
 	static constexpr const char* kLessonWon = "LessonXp";
 
+	// That of the calendar's gifts, with their day.
+	static constexpr const char* kDailyReward = "dailyReward";
+
 	explicit Bank(LocalServices& services);
 
 	void BringBackDays(DateTime now) override;
@@ -38,6 +41,7 @@ public:
 
 private:
 	Json Balances(const Call& call) const;
+	void AddProgress(Wallet& adventures, const std::string& account) const;
 	Json Purchase(const Call& call);
 	Json FindCreator(const Call& call) const;
 	const Product& ProductOnSale(const std::string& id, const Call& call) const;

@@ -9,11 +9,6 @@
 #include "settings/document/sku.h"
 
 namespace Local {
-namespace {
-
-constexpr const char* kKind = "dailyReward";
-
-} // namespace
 
 DailyRewards::DailyRewards(LocalServices& services)
 	: database(services.database), settings(*services.Get<Economy>().settings.DailyRewards), bank(services.Get<Bank>())
@@ -23,18 +18,19 @@ DailyRewards::DailyRewards(LocalServices& services)
 
 void DailyRewards::BringBackDays(DateTime now)
 {
-	Claims::BringBackDays(database, kKind, DayOf(now, settings.DailyUtcOffset));
+	Claims::BringBackDays(database, Bank::kDailyReward, DayOf(now, settings.DailyUtcOffset));
 }
 
 Json DailyRewards::Claim(const Call& call)
 {
 	RequireEnabled(settings.IsEnabled);
 	const int64_t today = DayOf(call.now, settings.DailyUtcOffset);
-	const bool isDue = Claims::TakeDay(database, call.account, kKind, today);
-	const int64_t index = (Claims::DaysTaken(database, call.account, kKind).count - 1) % std::ssize(settings.Rewards);
+	const bool isDue = Claims::TakeDay(database, call.account, Bank::kDailyReward, today);
+	const int64_t index =
+		(Claims::DaysTaken(database, call.account, Bank::kDailyReward).count - 1) % std::ssize(settings.Rewards);
 
 	// The game would take a longer wait for the fault of a clock.
-	const int64_t next = std::min(Claims::NextDay(database, call.account, kKind, today), today + kMostDaysAhead + 1);
+	const int64_t next = std::min(Claims::NextDay(database, call.account, Bank::kDailyReward, today), today + kMostDaysAhead + 1);
 
 	// A refusal carries these too, and so puts the game's calendar right.
 	const Json standing = {{"NextClaimTime", JsonOf(StartOfDay(next, settings.DailyUtcOffset))}, {"CurrentRewardIndex", index}};

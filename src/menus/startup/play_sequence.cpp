@@ -159,6 +159,7 @@ Task<> PreparePlayer(std::shared_ptr<ZuvPlayer> player)
 	player->Setup();
 	co_await BuyStarterPacks(player);
 	co_await WhileGameRuns(player->RefreshWalletCaches());
+	player->TakeBackUnpaidClaims();
 
 	player->Data().hasWonLastGame = false;
 	AnalyticsManager::StartSession();

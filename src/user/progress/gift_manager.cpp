@@ -6,6 +6,7 @@
 #include "common/records/text_source.h"
 #include "settings/error_texts.h"
 #include "user/request_handler.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 namespace User {
@@ -136,6 +137,10 @@ void PlayerGiftManager::List(const Vessa::PubSubMessageModel& message)
 	} else if (message.type == CodeModel::kMessageType) {
 		if (auto code = ReadPayload<CodeModel>(message, "CodeModel")) {
 			code->createdTime = message.createdAt;
+
+			// Such services list no code that was redeemed.
+			if (player.PlayerAdventureManager->TellsWhatWasPaid())
+				player.Data().claimedInboxItems.erase(code->code);
 			allCodes[message.id] = *code;
 		}
 	} else {

@@ -70,6 +70,12 @@ public:
 
 	bool HasPurchasedAdventure(CampaignId campaignId) const { return Holds(PurchaseKey + ToString(campaignId)); }
 
+	// Whether the services say what the bank has given but once, or once a day.
+	bool TellsWhatWasPaid() const { return Find(std::string(WalletKeys::kPaidPrefix) + WalletKeys::kDailyReward).has_value(); }
+
+	// 0 for what it has not. For a daily gift it is the latest day.
+	int32_t Paid(const std::string& product) const { return Find(WalletKeys::kPaidPrefix + product).value_or(0); }
+
 private:
 	void OnReplaced(const Table&) override;
 };

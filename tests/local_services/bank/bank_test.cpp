@@ -195,6 +195,33 @@ TEST_F(BankTest, AGrantUnpacksDrawsAndStopsAtTheLimits)
 	EXPECT_EQ(AllData::Get().allCardsData.allCards.Find(drawn)->cardRarity, Rarity::Rare);
 }
 
+TEST_F(BankTest, WhatAnOlderCopyOfTheDatabaseDoesNotKnowAsPaidCanBeClaimedAgain)
+{
+	constexpr CampaignId kCampaign = CampaignId::Campaign1;
+	const auto claimAll = [&] {
+		for (const CampaignStepId step : {CampaignStepId::StarterCampaign1_Step1, CampaignStepId::StarterCampaign1_Step2}) {
+			WinLesson(step);
+			const auto& lesson = *AllData::Get().allCampaignData.GetCampaignById(kCampaign)->GetCampaignStepData(step);
+			EXPECT_EQ(Buy(lesson.bankId).success, !player->HasClaimedAdventureReward(kCampaign, step)) << lesson.bankId;
+			player->ClaimRewardStep(kCampaign, step);
+		}
+	};
+	claimAll();
+	Buy("DailyAdReward");
+	player->SetHasClaimedDailyAdWatch(true);
+	Await(player->RefreshWalletCaches());
+	player->TakeBackUnpaidClaims();
+	EXPECT_TRUE(player->HasClaimedAdventureReward(kCampaign, CampaignStepId::StarterCampaign1_Step1));
+	EXPECT_TRUE(player->HasClaimedDailyAdWatch());
+
+	Services().database.Run("DELETE FROM claims WHERE period NOT LIKE '%Step1' AND period != 'FirstLantern'");
+	Await(player->RefreshWalletCaches());
+	player->TakeBackUnpaidClaims();
+	EXPECT_TRUE(player->HasClaimedAdventureReward(kCampaign, CampaignStepId::StarterCampaign1_Step1));
+	EXPECT_FALSE(player->HasClaimedAdventureReward(kCampaign, CampaignStepId::StarterCampaign1_Step2));
+	EXPECT_FALSE(player->HasClaimedDailyAdWatch());
+}
+
 TEST_F(BankTest, OfOthersOnlyTheRankCanBeRead)
 {
 	Held().Set("RankSeason", "Tier", 2);
