@@ -55,9 +55,17 @@ void KeepLittleSpareMemory()
 	mallopt(M_TRIM_THRESHOLD, 2 * kLargeBlock);
 }
 
+// Goes on while the machine sleeps, and so does the game's time.
+TimeSpan TimeSinceBoot()
+{
+	timespec now = {};
+	clock_gettime(CLOCK_BOOTTIME, &now);
+	return std::chrono::seconds(now.tv_sec) + std::chrono::floor<TimeSpan>(std::chrono::nanoseconds(now.tv_nsec));
+}
+
 } // namespace
 
-Application::Application(ApplicationOptions options) : options(std::move(options))
+Application::Application(ApplicationOptions options) : options(std::move(options)), lastFrame(TimeSinceBoot())
 {
 	if (current)
 		throw std::logic_error("There is an application already");
@@ -109,9 +117,9 @@ TimeSpan Application::WaitForNextFrame()
 	const int rate = targetFrameRate > 0 && Clock::FrameCount() > kLoadingFrames ? targetFrameRate : kFastestFrameRate;
 
 	// A little early, so that a display of the same rate is not missed by oversleeping.
-	std::this_thread::sleep_until(lastFrame + FromSeconds(0.98 / rate));
-	const auto now = std::chrono::steady_clock::now();
-	return std::chrono::duration_cast<TimeSpan>(now - std::exchange(lastFrame, now));
+	std::this_thread::sleep_for(lastFrame + FromSeconds(0.98 / rate) - TimeSinceBoot());
+	const TimeSpan now = TimeSinceBoot();
+	return now - std::exchange(lastFrame, now);
 }
 
 void Application::Step(TimeSpan frameTime)

@@ -119,7 +119,7 @@ private:
 
 	std::unique_ptr<Window> window;
 	std::optional<int> exitCode;
-	std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();
+	TimeSpan lastFrame;
 	std::string lastOpenedUrl;
 	bool fullScreen = false;
 	bool screenMaySleep = true;
