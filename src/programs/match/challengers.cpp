@@ -89,7 +89,7 @@ void PrintChallengers(const std::vector<DeckSaveData>& decks, int matches, int f
 	std::vector<DeckSaveData> best;
 
 	fmt::print("\nThe strongest decks that a search finds against these\n"
-			   "Wanted: 85% wins at most, and without one kind of card at most about half against the strong decks;\n"
+			   "Wanted: about 85% wins, and at most 68% against the strong decks, or half without one kind of card;\n"
 			   "few wins because the other deck is empty; at most 5% of the matches over {} rounds\n"
 			   "{:<35}{:>8}{:>11}{:>15}{:>8}{:>9}\n",
 		kMostRoundsWanted, "", "wins", "vs strong", "by empty deck", "rounds", fmt::format("over {}", kMostRoundsWanted));
