@@ -1,8 +1,11 @@
 // The lessons from a fresh account, by pointer alone: as they are meant, and by somebody who does everything else.
 
 #include "common/random/random.h"
+#include "data/all_data.h"
 #include "ingame_ui/input/match_pilot.h"
 #include "ingame_ui/screen/in_game_ui.h"
+#include "local_services/bank/bank.h"
+#include "local_services/claims.h"
 #include "menus/campaigns/starter_campaign.h"
 #include "menus/framework/menu_names.h"
 #include "simulation/match.h"
@@ -149,6 +152,11 @@ protected:
 			Player().CompleteCampaignStep(CampaignId::TutorialCampaign, step);
 			Player().CompleteCampaignStep(CampaignId::Campaign1, step);
 			Player().ClaimRewardStep(CampaignId::Campaign1, step);
+
+			// Or it could be claimed again.
+			std::ignore = Local::Claims::Take(Services().database, account.id, Local::Bank::kLessonWon, ToString(step));
+			const CampaignData& campaign = *AllData::Get().allCampaignData.GetCampaignById(CampaignId::Campaign1);
+			EXPECT_TRUE(WaitFor(Player().TryClaimProduct(campaign.GetCampaignStepData(step)->bankId)).success);
 		}
 		StartAgain();
 		Enter(GetParam());

@@ -230,6 +230,7 @@ TEST_F(LunetTest, ABranchCanBeLeftUntilItsFirstMatch)
 TEST_F(LunetTest, APickedEffectOutlastsQuittingBeforeTheMatch)
 {
 	BootToMainMenu();
+	EXPECT_TRUE(WaitFor(Player().TryClaimProduct("PrologueReward")).success);
 	OpenAfter({"Battle1", "Battle2", "Battle3", "PrologueReward", "Act1"});
 	EXPECT_TRUE(IsShown("randomEffectIcon"));
 	Press("playBtn");
