@@ -92,21 +92,23 @@ Task<DailyStoreGetResponse> DAILYSTORE_Reroll(const Player& player)
 	return Call<DailyStoreGetResponse>(player, Paths::DailyStore::Reroll);
 }
 
-Task<DailyStoreClaimResponse> DAILYSTORE_Claim(
-	const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType, int32_t tokenIndex)
+Task<DailyStoreClaimResponse> DAILYSTORE_Claim(const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType,
+	int32_t tokenIndex, std::optional<int32_t> price, const Vessa::MaybeText& token)
 {
 	return Claim<DailyStoreClaimResponse>(player, Paths::DailyStore::Claim,
-		{{"Type", static_cast<int32_t>(claimType)}, {"CardType", static_cast<int32_t>(cardType)}, {"TokenIndex", tokenIndex}});
+		{{"Type", static_cast<int32_t>(claimType)}, {"CardType", static_cast<int32_t>(cardType)}, {"TokenIndex", tokenIndex},
+			Vessa::IfNotNull("Price", price), Vessa::IfNotNull("Token", token)});
 }
 
-Task<DailyStoreClaimResponse> DAILYSTORE_ClaimCard(const Player& player, ZuvCardRarity cardType)
+Task<DailyStoreClaimResponse> DAILYSTORE_ClaimCard(const Player& player, ZuvCardRarity cardType, std::optional<int32_t> price)
 {
-	return DAILYSTORE_Claim(player, DailyStoreClaimType::Card, cardType, -1);
+	return DAILYSTORE_Claim(player, DailyStoreClaimType::Card, cardType, -1, price);
 }
 
-Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(const Player& player, int32_t tokenIndex)
+Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(
+	const Player& player, int32_t tokenIndex, std::optional<int32_t> price, const Vessa::MaybeText& token)
 {
-	return DAILYSTORE_Claim(player, DailyStoreClaimType::Token, ZuvCardRarity::NONE, tokenIndex);
+	return DAILYSTORE_Claim(player, DailyStoreClaimType::Token, ZuvCardRarity::NONE, tokenIndex, price, token);
 }
 
 Task<OpenCardPackResponse> CARDPACK_Open(const Player& player, const std::string& cardPackId)

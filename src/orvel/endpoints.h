@@ -20,10 +20,15 @@ Task<Texts> ACHIEVEMENTS_GetClaimed(const Player& player);
 
 Task<DailyStoreGetResponse> DAILYSTORE_Get(const Player& player);
 Task<DailyStoreGetResponse> DAILYSTORE_Reroll(const Player& player);
-Task<DailyStoreClaimResponse> DAILYSTORE_Claim(
-	const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType, int32_t tokenIndex);
-Task<DailyStoreClaimResponse> DAILYSTORE_ClaimCard(const Player& player, ZuvCardRarity cardType);
-Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(const Player& player, int32_t tokenIndex);
+
+// The price and the token are what the player has been shown. The services sell nothing else, and for no more.
+Task<DailyStoreClaimResponse> DAILYSTORE_Claim(const Player& player, DailyStoreClaimType claimType, ZuvCardRarity cardType,
+	int32_t tokenIndex, std::optional<int32_t> price = {}, const Vessa::MaybeText& token = {});
+Task<DailyStoreClaimResponse> DAILYSTORE_ClaimCard(
+	const Player& player, ZuvCardRarity cardType, std::optional<int32_t> price = {});
+Task<DailyStoreClaimResponse> DAILYSTORE_ClaimToken(
+	const Player& player, int32_t tokenIndex, std::optional<int32_t> price = {}, const Vessa::MaybeText& token = {});
+
 Task<OpenCardPackResponse> CARDPACK_Open(const Player& player, const std::string& cardPackId);
 
 Task<DailyRewardsClaimResponse> DAILY_REWARDS_Claim(const Player& player);

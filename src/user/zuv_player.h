@@ -127,8 +127,10 @@ public:
 
 	// Purchases
 
-	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason.
-	Task<VessaPurchaseResult> TryPurchaseProduct(std::string productID, int quantity, Vessa::MaybeText referenceCode = {});
+	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason. The price is what the
+	// player has been shown for all of it, and no more is paid.
+	Task<VessaPurchaseResult> TryPurchaseProduct(
+		std::string productID, int quantity, Vessa::MaybeText referenceCode = {}, std::optional<int64_t> price = {});
 
 	// For a reward that the bank gives but once. Who has it already never heard of it, and is told now.
 	Task<VessaPurchaseResult> TryClaimProduct(std::string productID);
@@ -230,7 +232,8 @@ private:
 		int64_t changed = 0;
 	};
 
-	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(std::string productID, int quantity, Vessa::MaybeText referenceCode);
+	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(
+		std::string productID, int quantity, Vessa::MaybeText referenceCode, std::optional<int64_t> price);
 	Task<> SpendCurrencyAnalytics(std::string productId, int quantity);
 	void GiveStarterDeck(const StarterDeckData& starter);
 	Task<> AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending);

@@ -70,11 +70,12 @@ void GainCurrencyAnalytics(const std::string& productId, const Vessa::Wallets& r
 
 } // namespace
 
-Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(std::string productID, int quantity, Vessa::MaybeText referenceCode)
+Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(
+	std::string productID, int quantity, Vessa::MaybeText referenceCode, std::optional<int64_t> price)
 {
 	while (!bankItemPurchaseTask.IsDone())
 		co_await WhenAny({bankItemPurchaseTask});
-	const Task<PurchaseReply> request = TrySendVessaBankItemPurchaseRequest(productID, quantity, std::move(referenceCode));
+	const Task<PurchaseReply> request = TrySendVessaBankItemPurchaseRequest(productID, quantity, std::move(referenceCode), price);
 	bankItemPurchaseTask = request;
 	const auto [reason, response] = co_await request;
 	if (!response)
@@ -111,20 +112,24 @@ Task<VessaPurchaseResult> ZuvPlayer::TryClaimProduct(std::string productID)
 }
 
 Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
-	std::string productID, int quantity, Vessa::MaybeText referenceCode)
+	std::string productID, int quantity, Vessa::MaybeText referenceCode, std::optional<int64_t> price)
 {
 	if (IsDeactivated())
 		co_return {.failure = Reason::NotLoggedIn};
 
 	Reason reason = Reason::None;
 	try {
-		co_return {.response = co_await GetVessa().bank_PurchaseItem.Call(ID(), productID, quantity, referenceCode)};
+		co_return {.response = co_await GetVessa().bank_PurchaseItem.Call(ID(), productID, quantity, referenceCode, {}, price)};
 	} catch (...) {
 		reason = ReasonForFailure(std::current_exception(), productID);
 	}
 
 	// The reply may be all that was lost, and not every caller looks.
 	IsPendingWallets = true;
+
+	// So that whoever looks again sees the new price.
+	if (reason == Reason::AppInvalidPip)
+		co_await TaskExtensions::Await(BankData::RefreshVessaBankDataCache(), TaskExceptionHandling::LogError);
 
 	// The end of this session is no reason to log the next player out.
 	if (reason == Reason::InvalidSessionException && !IsDeactivated())

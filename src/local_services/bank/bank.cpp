@@ -16,6 +16,7 @@ namespace {
 constexpr const char* kItemNotFound = "ERR_BANK_PURCHASE_ITEM_NOT_FOUND";
 constexpr const char* kInvalidQuantity = "ERR_BANK_APP_INVALID_QUANTITY";
 constexpr const char* kLimitReached = "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT";
+constexpr const char* kPriceRaised = "ERR_BANK_APP_INVALID_PIP";
 constexpr const char* kTooSoon = "ERR_BANK_PURCHASE_TOO_SOON";
 
 constexpr const char* kPurchaseClaim = "purchase";
@@ -197,10 +198,13 @@ Json Bank::Purchase(const Call& call)
 		throw Refusal(kInvalidQuantity);
 
 	Wallets costs = product.costs;
+	int64_t price = 0;
 	for (auto& [wallet, items] : costs) {
 		for (auto& [item, cost] : items)
-			cost *= quantity;
+			price += cost *= quantity;
 	}
+	if (call.body["price"].As<std::optional<int64_t>>().value_or(price) < price)
+		throw Refusal(kPriceRaised);
 
 	// Being too poor is no refusal, so what was claimed by then has to be undone here.
 	Transaction purchase(database);

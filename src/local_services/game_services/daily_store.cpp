@@ -22,6 +22,14 @@ using SlotType = Orvel::DailyStoreClaimType;
 constexpr const char* kKind = "dailyStore";
 constexpr int32_t kSlots = 3;
 
+// The day may have changed since the player saw the store, or the price. Older games do not say what they show.
+void RequireShown(const Call& call, int32_t price, const std::string& token)
+{
+	const bool isDearer = call.body["Price"].As<std::optional<int32_t>>().value_or(price) < price;
+	if (isDearer || call.OptionalText("Token").value_or(token) != token)
+		throw Refusal(Refusals::kOfferChanged);
+}
+
 } // namespace
 
 std::string DailyStore::Stock::NameOf(SlotType type, int64_t slot) const
@@ -72,6 +80,7 @@ Json DailyStore::Buy(const Call& call)
 	RequireEnabled(price > 0);
 
 	const Stock stock = StockOfToday(call);
+	RequireShown(call, price, type == SlotType::Token ? stock.tokens.at(slot) : "");
 	if (!Claims::Take(database, call.account, kKind, stock.NameOf(type, slot)))
 		throw Refusal(Refusals::kAlreadyClaimed);
 	AccountWallets wallets = bank.WalletsOf(call.account);

@@ -45,11 +45,12 @@ Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
 		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
 		if (missing == 0)
 			continue;
-		const auto conversion = co_await player.TryPurchaseProduct("Convert_" + cost.currency->name, missing);
+		const auto conversion = co_await player.TryPurchaseProduct("Convert_" + cost.currency->name, missing, {}, missing);
 		if (!conversion.success)
 			co_return conversion.purchaseFailedReason;
 	}
-	const auto craft = co_await player.TryPurchaseProduct(ProductIds::CraftCard(info.cardData->DataId), 1);
+	const auto craft =
+		co_await player.TryPurchaseProduct(ProductIds::CraftCard(info.cardData->DataId), 1, {}, info.RequiredTokens);
 	co_return craft.success ? Reason::None : craft.purchaseFailedReason;
 }
 

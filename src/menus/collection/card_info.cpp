@@ -131,15 +131,25 @@ void CardInfo::ShowPrice()
 Task<> CardInfo::Craft()
 {
 	// The bank's prices may have changed since the card was opened. Then the new one is shown, and nothing is bought.
+	if (!co_await IsPriceCurrent())
+		co_return;
+	co_await host->CraftCard(*CraftingInfo);
+	if (Exists())
+		co_await IsPriceCurrent();
+}
+
+Task<bool> CardInfo::IsPriceCurrent()
+{
 	const CardData& card = *Card();
 	const std::vector<CraftingCost> costs = co_await BankData::GetCardCraftingCost(card.DataId);
 	if (!Exists() || Card() != &card)
-		co_return;
+		co_return false;
 	const auto isSame = [](const CraftingCost& a, const CraftingCost& b) { return a.currency == b.currency && a.cost == b.cost; };
 	if (std::ranges::equal(costs, CraftingInfo->CraftingCosts, isSame))
-		co_return co_await host->CraftCard(*CraftingInfo);
+		co_return true;
 	CraftingInfo->CraftingCosts = costs;
 	RefreshCraftingInfo();
+	co_return false;
 }
 
 void CardInfo::Celebrate(const CardData& crafted)

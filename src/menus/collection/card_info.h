@@ -65,6 +65,9 @@ private:
 	void SetCardSet(CardSet cardSet);
 	void ShowFlavour();
 	void ShowPrice();
+
+	// If it is not, the new price is shown.
+	Task<bool> IsPriceCurrent();
 	void Celebrate(const CardData& crafted);
 
 	CollectionHost* host = nullptr;

@@ -79,7 +79,9 @@ std::vector<PurchaseItemPopup::Product> PurchaseItemPopup::PlanOf(std::string pr
 	const CurrencyObject* mainCurrency = nullptr;
 	bool costsMainCurrency = false;
 	int universalTokens = 0;
+	int price = 0;
 	for (const auto& [currency, cost] : costs) {
+		price += cost;
 		if (currency->name == WalletKeys::kUniversalToken) {
 			universalTokens = cost;
 		} else {
@@ -90,8 +92,8 @@ std::vector<PurchaseItemPopup::Product> PurchaseItemPopup::PlanOf(std::string pr
 	if (!costsMainCurrency && universalTokens <= 0)
 		return {};
 	if (mainCurrency && universalTokens > 0)
-		return {{"Convert_" + mainCurrency->name, universalTokens}, {std::move(productId)}};
-	return {{std::move(productId)}};
+		return {{"Convert_" + mainCurrency->name, universalTokens, universalTokens}, {std::move(productId), 1, price}};
+	return {{std::move(productId), 1, price}};
 }
 
 void PurchaseItemPopup::SetupPurchase(
@@ -133,7 +135,7 @@ Task<> PurchaseItemPopup::ConfirmClicked()
 	Audio::PlayClick();
 	VessaPurchaseResult result;
 	for (const Product& product : std::vector(plan)) {
-		result = co_await player->TryPurchaseProduct(product.id, product.quantity);
+		result = co_await player->TryPurchaseProduct(product.id, product.quantity, {}, product.price);
 		if (!result.success)
 			break;
 	}

@@ -79,6 +79,7 @@ private:
 	struct Product {
 		std::string id;
 		int quantity = 1;
+		int price = 0;
 	};
 
 	// What to buy, in turn. Empty when nothing is to be paid.

@@ -18,10 +18,10 @@ Task<Vessa::Wallets> ListedRewards(std::string productId)
 
 } // namespace
 
-Task<VessaPurchaseResult> BuyForGood(
-	std::shared_ptr<ZuvPlayer> player, std::string productId, std::function<bool()> isOwned, Vessa::MaybeText referenceCode)
+Task<VessaPurchaseResult> BuyForGood(std::shared_ptr<ZuvPlayer> player, std::string productId, int price,
+	std::function<bool()> isOwned, Vessa::MaybeText referenceCode)
 {
-	VessaPurchaseResult result = co_await player->TryPurchaseProduct(productId, 1, std::move(referenceCode));
+	VessaPurchaseResult result = co_await player->TryPurchaseProduct(productId, 1, std::move(referenceCode), price);
 	if (result.success)
 		co_return result;
 	co_await player->RefreshWalletCaches();

@@ -168,8 +168,10 @@ Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
 	storeDeals->store->ShowBalances();
 	if (player)
 		co_await player->RefreshWalletCaches();
-	if (!Exists() || !player || !IsOwned(*player, cosmetic))
+	if (!Exists() || !player)
 		co_return;
+	if (!IsOwned(*player, cosmetic))
+		co_return storeDeals->UpdateStore();
 	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
 	OnBought(cosmetic);
 }

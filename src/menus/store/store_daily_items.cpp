@@ -73,12 +73,6 @@ std::string PackName(const Orvel::CardsByRarity& pack)
 	return Locs().Format("CardPackName", CardsIn(pack));
 }
 
-Task<Orvel::DailyStoreClaimResponse> RequestClaim(const ZuvPlayer& player, DailyStoreClaimType type, int slot)
-{
-	return type == DailyStoreClaimType::Card ? Orvel::DAILYSTORE_ClaimCard(player, static_cast<ZuvCardRarity>(slot))
-											 : Orvel::DAILYSTORE_ClaimToken(player, slot);
-}
-
 std::string SourceOf(DailyStoreClaimType type, int slot)
 {
 	return type == DailyStoreClaimType::Card ? "Daily Store Card Pack " + ToString(static_cast<ZuvCardRarity>(slot))
@@ -390,7 +384,9 @@ Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 		co_return;
 
 	// Whoever leaves meanwhile has bought all the same.
-	const Task<Orvel::DailyStoreClaimResponse> request = RequestClaim(*player, type, slot);
+	const Task<Orvel::DailyStoreClaimResponse> request = type == ClaimType::Card
+		? Orvel::DAILYSTORE_ClaimCard(*player, static_cast<ZuvCardRarity>(slot), purchase.price)
+		: Orvel::DAILYSTORE_ClaimToken(*player, slot, purchase.price, storeInfo->DailyTokenNames.at(slot));
 	co_await WhenAny({request});
 	if (const std::exception_ptr failure = request.Failure())
 		co_await OnNoReply(purchase, failure);
@@ -409,6 +405,8 @@ Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimRespons
 			unanswered.push_back(purchase);
 		else if (Exists())
 			ShowRefusal(reply.Error.value_or(""));
+		if (reply.Error == Orvel::Refusals::kOfferChanged)
+			RunAsync(SkuSettings::Refresh());
 		co_return co_await ReadAnew(player);
 	}
 	if (!reply.NewBalances)
@@ -465,6 +463,8 @@ void StoreDailyItems::ShowRefusal(const std::string& code, bool tells)
 {
 	if (code == Orvel::Refusals::kNotEnoughCoins)
 		return ShowError(TextOf("NotEnoughFunds"));
+	if (code == Orvel::Refusals::kOfferChanged)
+		return ShowError(TextOf("AppInvalidPip"));
 	QMDebug::LogError("Failed Orvel request! Error: " + code);
 	if (tells)
 		ShowError(TextOf("InvalidResponseException") + ": " + code);

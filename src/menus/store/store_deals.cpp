@@ -76,7 +76,7 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 	player->Save();
 	const auto coins = [player] { return player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid); };
 	const VessaPurchaseResult result = co_await BuyForGood(
-		player, "DailyAdReward", [coins, before = coins()] { return coins() > before; },
+		player, WalletKeys::kDailyAdReward, 0, [coins, before = coins()] { return coins() > before; },
 		fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
 	const bool wasGiven = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseTooSoon;
 	if (result.success || wasGiven) {

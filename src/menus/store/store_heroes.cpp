@@ -95,16 +95,15 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 
 	const HeroId hero = heroId;
 	const VessaPurchaseResult result =
-		co_await BuyForGood(player, ProductIds::Hero(hero), [player, hero] { return player->IsHeroUnlocked(hero); });
+		co_await BuyForGood(player, ProductIds::Hero(hero), heroCost, [player, hero] { return player->IsHeroUnlocked(hero); });
 	if (!Exists())
 		co_return;
 	Object().SetActive(false);
-	if (!result.success) {
+	if (result.success)
+		Reveal(result.rewards);
+	else
 		purchaseFailed->ShowFailure(result.purchaseFailedReason);
-		co_return;
-	}
-	Reveal(result.rewards);
-	onBought();
+	onEnded();
 }
 
 void StoreHeroPurchasePopup::CancelClicked()
@@ -135,7 +134,7 @@ void HeroPurchaseButton::UpdateDetails(const VessaBankData& bank)
 void StoreHeroes::Init(Store& store)
 {
 	purchasePopup->purchaseFailed = store.purchaseItemPopup->purchaseFailed;
-	Listen(purchasePopup->onBought, [this] { RunAsync(UpdateHeroItems()); });
+	Listen(purchasePopup->onEnded, [this] { RunAsync(UpdateHeroItems()); });
 	for (const Ref<HeroPurchaseButton>& hero : heroes) {
 		hero->Init();
 		Listen(hero->button->onClick, [this, id = hero->heroId] { RunAsync(purchasePopup->Show(id)); });

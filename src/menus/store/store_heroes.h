@@ -16,7 +16,7 @@ public:
 	Task<> ConfirmClicked();
 	void CancelClicked();
 
-	Event<> onBought;
+	Event<> onEnded;
 	Ref<PurchaseResult> purchaseFailed;
 
 	Ref<Button> confirm;

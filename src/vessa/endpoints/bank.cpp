@@ -119,11 +119,11 @@ auto Bank_ChangeWallets::WalletActions::CurrentList() -> std::vector<CurrencyCha
 }
 
 Task<BankPurchaseModel> Bank_PurchaseItem::Call(const std::string& accountHolderID, const std::string& itemName, int32_t quantity,
-	const MaybeText& referenceCode, const Between& wallets) const
+	const MaybeText& referenceCode, const Between& wallets, std::optional<int64_t> price) const
 {
 	return SendUntilAnswered<BankPurchaseModel>("/bank/purchase/item",
 		{{"accountHolder", accountHolderID}, {"item", itemName}, {"quantity", quantity}, IfNotNull("from", wallets.from),
-			IfNotNull("to", wallets.to), IfNotNull("referenceCode", referenceCode)},
+			IfNotNull("to", wallets.to), IfNotNull("referenceCode", referenceCode), IfNotNull("price", price)},
 		ReadPurchase);
 }
 

@@ -87,8 +87,9 @@ struct Bank_PurchaseItem : EndpointBase {
 		MaybeText to;
 	};
 
+	// For a higher price than this, the bank refuses.
 	Task<BankPurchaseModel> Call(const std::string& accountHolderID, const std::string& itemName, int32_t quantity,
-		const MaybeText& referenceCode = {}, const Between& wallets = {}) const;
+		const MaybeText& referenceCode = {}, const Between& wallets = {}, std::optional<int64_t> price = {}) const;
 };
 
 // Whether a code belongs to a content creator.

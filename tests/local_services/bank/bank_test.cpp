@@ -121,6 +121,19 @@ TEST_F(BankTest, EachRefusalHasItsCode)
 	}
 }
 
+TEST_F(BankTest, NobodyPaysMoreThanTheyWereShown)
+{
+	const int price = Prices().hero;
+	Held().Add(kCurrencies, kDuziviRudid, price);
+	const auto buyAt = [&](int shown) {
+		const LogCapture log;
+		return Await(player->TryPurchaseProduct("Hero_Solenne", 1, {}, shown)).purchaseFailedReason;
+	};
+	ExpectRefusal([&] { return ToString(buyAt(price - 1)); }, "AppInvalidPip");
+	EXPECT_EQ(buyAt(price + 50), Reason::None);
+	EXPECT_EQ(Coins(), 0);
+}
+
 TEST_F(BankTest, LevelsAreBoughtOneAfterAnotherUpToTheCaps)
 {
 	GiveStarterPacks();

@@ -152,6 +152,17 @@ TEST_F(DailyTest, TheStoreIsRestockedByOneRerollAndByTheNextDayButNotByAClockSet
 	EXPECT_TRUE(canBuy());
 }
 
+TEST_F(DailyTest, TheStoreSellsOnlyWhatThePlayerWasShown)
+{
+	Held().Set(kCurrencies, kDuziviRudid, 5000);
+	const std::string token = Stock().DailyTokenNames[0];
+	const int price = Settings().DailyStore->TokensDuziviRudidCosts()->at(0);
+	ExpectRefusal([&] { return Await(DAILYSTORE_ClaimToken(*player, 0, price, "Yesterday's")).Error; }, "OFFER_CHANGED");
+	ExpectRefusal([&] { return Await(DAILYSTORE_ClaimToken(*player, 0, price - 1, token)).Error; }, "OFFER_CHANGED");
+	EXPECT_TRUE(Await(DAILYSTORE_ClaimToken(*player, 0, price, token)).Success());
+	EXPECT_TRUE(Await(DAILYSTORE_ClaimCard(*player, ZuvCardRarity::Common, 5000)).Success());
+}
+
 TEST_F(DailyTest, APackAlwaysHoldsFiveCardsAndSpareOnesPayWhatTheCatalogueSays)
 {
 	constexpr int kPacks = 40;

@@ -26,9 +26,9 @@ int BalanceOf(const ZuvPlayer& player)
 	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
 }
 
-Task<Reason> Purchase(ZuvPlayer& player)
+Task<Reason> Purchase(ZuvPlayer& player, int price)
 {
-	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1);
+	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1, {}, price);
 	co_return purchase.success ? Reason::None : purchase.purchaseFailedReason;
 }
 
@@ -38,7 +38,7 @@ Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
 		.wallets = {WalletKeys::kCurrencies, WalletKeys::kMisc},
 		.HasArrived = [&] { return SlotsOf(player) > slotsBefore; },
 		.CanPay = [&] { return BalanceOf(player) >= price; },
-		.Buy = [&] { return Purchase(player); },
+		.Buy = [&] { return Purchase(player, price); },
 	};
 	co_return co_await BuyOnce(player, slot);
 }
