@@ -132,10 +132,10 @@ int64_t PlayerMatchScreenServices::GetHeroXp(HeroId hero) const
 	return player ? player->PlayerXPManager->GetHeroXp(hero) : 0;
 }
 
-int64_t PlayerMatchScreenServices::GetWins() const
+int64_t PlayerMatchScreenServices::GetMatches() const
 {
 	const auto player = Game::PlayerWithWallets();
-	return player ? player->PlayerStatsManager->GetCachedStat(StatType::WinGame) : 0;
+	return player ? player->PlayerStatsManager->GetFinishedMatches() : 0;
 }
 
 Task<> PlayerMatchScreenServices::RefreshStatsAndXp(GameType gameType)

@@ -19,7 +19,7 @@ public:
 	void CompleteCampaignStep(CampaignId campaign, CampaignStepId step) override;
 	int64_t GetPlayerXp() const override;
 	int64_t GetHeroXp(HeroId hero) const override;
-	int64_t GetWins() const override;
+	int64_t GetMatches() const override;
 	Task<> RefreshStatsAndXp(GameType gameType) override;
 
 	std::vector<MatchEffectId> GetAdventureActiveEffects() const override;

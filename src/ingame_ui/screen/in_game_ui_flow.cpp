@@ -286,7 +286,7 @@ void InGameUI::OnMatchXpAwarded(const EndMatchRewardsEvent& rewards)
 		.cosmetics = player.activeCosmetics,
 		.previousPlayerXp = services.GetPlayerXp(),
 		.previousHeroXp = services.GetHeroXp(player.deck.heroId),
-		.previousWins = services.GetWins()};
+		.previousMatches = services.GetMatches()};
 	activeEndGameUI->AwardedRewards();
 
 	const GameType gameType = rewards.gameInfo.GameType;

@@ -14,7 +14,7 @@ struct MatchResult {
 	std::vector<CosmeticId> cosmetics;
 	int64_t previousPlayerXp = 0;
 	int64_t previousHeroXp = 0;
-	int64_t previousWins = 0;
+	int64_t previousMatches = 0;
 };
 
 // A place on the ladder of a season. The inner tier counts from 1, and is -1 in a tier that has none.
@@ -69,7 +69,9 @@ public:
 	virtual void CompleteCampaignStep(CampaignId, CampaignStepId) {}
 	virtual int64_t GetPlayerXp() const { return 0; }
 	virtual int64_t GetHeroXp(HeroId) const { return 0; }
-	virtual int64_t GetWins() const { return 0; }
+
+	// That the services have counted, however they ended.
+	virtual int64_t GetMatches() const { return 0; }
 	virtual Task<> RefreshStatsAndXp(GameType) { return {}; }
 
 	// Runs of the campaigns.

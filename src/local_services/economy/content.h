@@ -57,7 +57,7 @@ struct MaintenanceWindow {
 struct StrangerRules {
 	TimeSpan shortestMatch = 1min;
 	int32_t quickWinsADay = 3;
-	int32_t matchesADayWithOne = 5;
+	int32_t matchesADayWithOne = 20;
 	TimeSpan shortestRematch = 4min;
 	int32_t absencesForgiven = 2;
 	int32_t accountsAtOnce = 20;

@@ -134,11 +134,11 @@ void EndGameRewards::ShowWhetherItEarns(bool earns)
 	ShowButtons();
 }
 
-// The services count no victory over an opponent who left before the match began, for example.
-bool EndGameRewards::WasWonForNothing() const
+// The services count no victory over an opponent who left before the match began, for example, and only so many matches a day
+// between the same two players. Of lessons they count none.
+bool EndGameRewards::HasCounted() const
 {
-	return result->win && player->PlayerXPManager->GetPlayerXp() == result->previousPlayerXp &&
-		player->PlayerStatsManager->GetCachedStat(StatType::WinGame) == result->previousWins;
+	return result->gameInfo.IsTutorial() || player->PlayerStatsManager->GetFinishedMatches() != result->previousMatches;
 }
 
 Task<> EndGameRewards::ShowEarnings()
@@ -152,14 +152,16 @@ Task<> EndGameRewards::ShowEarnings()
 	});
 	if (!Exists())
 		co_return;
-	if (isKnown && WasWonForNothing()) {
+	const bool hasCounted = !isKnown || HasCounted();
+	if (!hasCounted && player->PlayerXPManager->GetPlayerXp() == result->previousPlayerXp) {
 		ShowWhetherItEarns(false);
 		co_return;
 	}
 	const bool isLessonLost = !result->win && result->gameInfo.IsTutorial();
+	metOftenTip->SetActive(!hasCounted);
 	lessonTip->SetActive(
 		isLessonLost && !player->HasClaimedAdventureReward(result->gameInfo.CampaignId, result->gameInfo.CampaignStepId));
-	lossStreakTip->SetActive(!result->win && !result->draw && !isLessonLost && DeservesTip(*player));
+	lossStreakTip->SetActive(!result->win && !result->draw && !isLessonLost && hasCounted && DeservesTip(*player));
 	RunAsync(InitQuests());
 	RunAsync(InitFeats());
 

@@ -27,6 +27,9 @@ public:
 	// Why a lesson that was not won has earned nothing.
 	Ref<SceneObject> lessonTip;
 
+	// Why the match has earned only experience.
+	Ref<SceneObject> metOftenTip;
+
 	// Hears the bool "XP" when the match earns any, and the trigger "Press" when a page is turned.
 	Ref<Animator> panelAnimator;
 	Ref<SceneObject> xpPage;
@@ -43,16 +46,16 @@ public:
 	Ref<Button> skipBtn;
 	Ref<SceneObject> spinner;
 
-	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, lessonTip, panelAnimator,
-		xpPage, playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip, nextBtn,
-		confirmBtn, skipBtn, spinner)
+	FIELDS_WITH_BASE(Menu, heroContainer, victoryObject, defeatObject, defeatTitle, lossStreakTip, lessonTip, metOftenTip,
+		panelAnimator, xpPage, playerLevelling, heroLevelling, questsPage, questContainer, featsPage, featContainer, tooltip,
+		nextBtn, confirmBtn, skipBtn, spinner)
 
 protected:
 	void OnCreate() override;
 
 private:
 	void ShowWhetherItEarns(bool earns);
-	bool WasWonForNothing() const;
+	bool HasCounted() const;
 	Task<> ShowEarnings();
 	Task<> TryLevelUp(EndGameLevelling& panel, HeroId hero);
 	Task<> ShowLevelRewards();

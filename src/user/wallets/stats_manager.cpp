@@ -90,6 +90,11 @@ int64_t PlayerStatsManager::GetCachedStat(StatType statType) const
 	return Find(ToString(statType)).value_or(0);
 }
 
+int64_t PlayerStatsManager::GetFinishedMatches() const
+{
+	return GetCachedStat(StatType::WinGame) + GetCachedStat(StatType::DrawGame) + GetCachedStat(StatType::LoseGame);
+}
+
 int64_t PlayerStatsManager::GetHeroCachedStat(StatType statType, HeroId heroId) const
 {
 	return Find(IStatWrapper::GetStatKey(statType, {static_cast<int>(heroId)})).value_or(0);

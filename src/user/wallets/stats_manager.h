@@ -38,6 +38,7 @@ public:
 
 	int64_t GetCachedStat(StatType statType) const;
 	int64_t GetHeroCachedStat(StatType statType, HeroId heroId) const;
+	int64_t GetFinishedMatches() const;
 
 	// What matchmaking pairs duels by. The first refreshes, and fails as that does.
 	Task<int32_t> GetDuelRank();

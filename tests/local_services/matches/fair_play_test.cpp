@@ -2,6 +2,8 @@
 #include "data/game_data.h"
 #include "local_services/bank/bank.h"
 #include "local_services/claims.h"
+#include "local_services/economy/content.h"
+#include "local_services/economy/economy.h"
 #include "local_services/matches/adventure_setups.h"
 #include "local_services/matches/fair_play.h"
 #include "support/local_services/local_services_test.h"
@@ -89,16 +91,17 @@ TEST_F(Strangers, RiseInFewMatchesADayAgainstTheSameAccountOrAddress)
 		StepFor(1min, 1s);
 		return Judge(one, other, 5min);
 	};
-	for (const char* second : {"Di", "Ed", "Fay", "Gus", "Hal"}) {
+	const int most = Services().Get<Economy>().content.strangers.matchesADayWithOne;
+	for (int match = 0; match < most; ++match) {
 		EXPECT_EQ(play({"Ada", Draw}, {"Bo", Draw}), Shares(kAll, kAll));
-		EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {second, Loss, "2.2.2.2"}), Shares(kAll, kAll));
+		EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {match % 2 ? "Di" : "Ed", Loss, "2.2.2.2"}), Shares(kAll, kAll));
 	}
 	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kOnlyExperience, kOnlyExperience));
 	EXPECT_EQ(Judge({"Bo", Win}, Side{"Ada", Quit}, 5s), Shares(kNothing, kNothing));
 	StepFor(1min, 1s);
 	EXPECT_EQ(Judge({"Bo", Win}, Side{"Ada", Quit}, 2min), Shares(kNothing, kNothing));
-	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "2.2.2.2"}), Shares(kOnlyExperience, kOnlyExperience));
-	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Ed", Loss, "3.3.3.3"}), Shares(kAll, kAll));
+	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Fay", Loss, "2.2.2.2"}), Shares(kOnlyExperience, kOnlyExperience));
+	EXPECT_EQ(play({"Cy", Win, "1.1.1.1"}, {"Fay", Loss, "3.3.3.3"}), Shares(kAll, kAll));
 	PassTime(24h);
 	EXPECT_EQ(play({"Bo", Win}, {"Ada", Loss}), Shares(kAll, kAll));
 }

@@ -1,4 +1,5 @@
 #include "common/basics/strings.h"
+#include "data/game_data.h"
 #include "local_services/claims.h"
 #include "local_services/economy/content.h"
 #include "local_services/matches/hosting.h"
@@ -353,6 +354,10 @@ TEST(MatchesBetweenStrangers, AreNotWonInSecondsButByAnOpponentWhoGivesUp)
 {
 	Local::Options options = TestServices::QuickOptions();
 	options.servesStrangers = true;
+	Local::EconomyContent::Files files = Local::EconomyContent::ShippedFiles();
+	files["strangers.json"] =
+		Strings::Replace(files["strangers.json"], R"("matchesADayWithOne": 20)", R"("matchesADayWithOne": 5)");
+	options.economy = std::make_shared<const Local::EconomyContent>(files, GameData::Shipped());
 	TestServices services(options);
 	Hosting hosting(services);
 	const TestAccount ada = hosting.Equip(services.SignUp("Ada")), bo = hosting.Equip(services.SignUp("Bo"));

@@ -208,6 +208,17 @@ TEST_F(EndOfMatch, AVictoryThatTheServicesDoNotCountSaysSo)
 	EXPECT_TRUE(IsShown("confirmBtn"));
 }
 
+TEST_F(EndOfMatch, AMatchThatEarnedOnlyExperienceSaysWhy)
+{
+	for (const int64_t counted : {0, 1}) {
+		EndMatch({{"Levels", {{"XP", 10}}}, {"Stats", {{"WinGame", counted}}}});
+		WaitForBars();
+		EXPECT_EQ(IsShown("metOftenTip"), counted == 0);
+		ExitToAppropriateMenu(nullptr);
+		WaitForScreen(MenuNames::MainMenu);
+	}
+}
+
 TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
 {
 	const std::pair<MatchResult, const char*> cases[] = {
@@ -228,7 +239,7 @@ TEST_F(EndOfMatch, TheTitleSaysHowAMatchThatWasNotWonEnded)
 TEST_F(EndOfMatch, EveryThirdDefeatInARowBringsAWordOfAdvice)
 {
 	for (const auto& [losses, win] : {std::pair(1, false), {2, false}, {3, false}, {6, false}, {6, true}}) {
-		GiveOnService({{"Stats", {{"LossStreak", losses - Banked("LossStreak", "Stats")}}}});
+		GiveOnService({{"Stats", {{"LoseGame", 1}, {"LossStreak", losses - Banked("LossStreak", "Stats")}}}});
 		MatchScreenServices::Get().LeaveMatch(
 			MatchExit::EndGameRewards, MatchResult{.activeHero = Hero(), .win = win, .gameInfo = GameInfo::FakeRankedDuel});
 		WaitForScreen(MenuNames::EndGameRewards);
