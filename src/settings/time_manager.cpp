@@ -39,7 +39,7 @@ void ZuvTimeManager::OnCreate()
 void ZuvTimeManager::OnUpdate()
 {
 	QMTimer::Tick(Clock::UnscaledDeltaTime());
-	hasResumedFromPause |= HasDeviceLeapt();
+	hasResumedFromPause |= WasDeviceClockSet();
 	if (!hasResumedFromPause && NowSeconds() - lastUpdateTimeSeconds <= RefreshIntervalSeconds())
 		return;
 
@@ -48,7 +48,7 @@ void ZuvTimeManager::OnUpdate()
 	TaskExtensions::RunAsync(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
 }
 
-bool ZuvTimeManager::HasDeviceLeapt()
+bool ZuvTimeManager::WasDeviceClockSet()
 {
 	const TimeSpan lead = Lead();
 	return std::chrono::abs(lead - std::exchange(lastLead, lead)) > kLeap;

@@ -4,7 +4,7 @@
 #include "engine/core/clock.h"
 
 // Moves the game clock every frame, and sets it by the server from time to time, whenever the player comes back, and when the
-// device has slept or its clock was set.
+// device's clock was set.
 class ZuvTimeManager : public ComponentSingleton<ZuvTimeManager> {
 public:
 	static void Init() { Instance(); }
@@ -21,8 +21,8 @@ private:
 	void OnApplicationPause(bool paused) override;
 	void OnApplicationFocus(bool focused) override;
 
-	// Frames stand still while the device sleeps, and its clock does not.
-	bool HasDeviceLeapt();
+	// Whether the device's clock was set. While the device sleeps, both go on.
+	bool WasDeviceClockSet();
 
 	Task<> KeepTicking();
 

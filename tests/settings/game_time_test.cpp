@@ -97,7 +97,7 @@ TEST_F(GameTime, TheManagerAsksWhenThePlayerComesBackAndCannotBeHidden)
 	EXPECT_EQ(Requests(), 2);
 }
 
-TEST_F(GameTime, TheManagerAsksWhenTheDeviceHasSleptOrItsClockWasSet)
+TEST_F(GameTime, TheManagerAsksWhenTheDevicesClockWasSet)
 {
 	ZuvTimeManager::Init();
 	Play(1s);

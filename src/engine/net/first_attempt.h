@@ -8,7 +8,7 @@
 // again after that.
 class FirstAttempt {
 public:
-	// By the clock that says more: real time stands still while the device sleeps, and the device's time can be set.
+	// By the clock that says more, since the device's can be set.
 	TimeSpan Age() const { return std::max(Clock::RealTimeSpan() - realTime, std::chrono::abs(Clock::UtcNow() - utc)); }
 
 	bool MayRepeat() const { return Age() <= 4min; }
