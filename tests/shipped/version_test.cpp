@@ -11,7 +11,7 @@
 
 TEST(Version, RisesWithTheRecords)
 {
-	const std::pair known = {std::string("1.1"), std::ptrdiff_t{2318}};
+	const std::pair known = {std::string("1.1"), std::ptrdiff_t{2319}};
 	const std::string version = Version::GetMajorMinorVersionString(AppFacts::VersionText());
 	EXPECT_EQ(std::pair(version, std::ssize(GameData::Shipped().store.All<DataAsset>())), known)
 		<< "Older games lack a record. Raise VERSION in CMakeLists.txt, unless nobody plays this one yet, and write down both "

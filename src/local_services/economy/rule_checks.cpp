@@ -18,7 +18,7 @@ constexpr size_t kStoreSlots = 3;
 constexpr int32_t kMostCardsOfARarity = 20;
 
 // Those that the game asks for by name, besides the ones that are made from the prices.
-constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "RemoveAds", "DailyAdReward",
+constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "DailyAdReward",
 	"DailyChallengeReward", "DailyBossBattleReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"};
 
 template <class Records>
