@@ -26,7 +26,7 @@ ExhibitionMatch MatchOf(const CampaignLunetData& campaign, const CampaignLunetSt
 	for (const MatchEffectId& effect : PickedEffects(campaign, step.activePickedCards, seed))
 		person.opponentMatchEffectIds.push_back(effect);
 	const GameInfo game(GameType::Adventure, campaign.campaignId, step.campaignStepId);
-	return {seed, game, std::move(person), AdventureOpponent(game).value()};
+	return {seed, game, std::move(person), AdventureOpponent(step)};
 }
 
 } // namespace
