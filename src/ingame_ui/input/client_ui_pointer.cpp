@@ -128,9 +128,10 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
 	if (!MayGrab(InputLockType::AttackWithMonkey))
 		return;
-	const bool mayYetAttack = monkey.isNew && monkey.HasAmmo();
+	const Refusal refusal = Refusals::OfMonkey(monkey.Variables());
+	const bool mayYetAttack = monkey.isNew && refusal == Refusal::NoTarget;
 	if (!mayYetAttack && !ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
-		Refuse(Refusals::OfMonkey(monkey.Variables()));
+		Refuse(refusal);
 		return;
 	}
 	Audio::PlaySelect();

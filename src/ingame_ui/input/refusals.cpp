@@ -42,7 +42,7 @@ Refusal OfMonkey(const VariableMap& monkey)
 	const bool usesAmmo = ReadVariable(monkey, VariableId::MaxAmmo) > 0;
 	if (usesAmmo && ReadVariable(monkey, VariableId::CurrentAmmo) + ReadVariable(monkey, VariableId::TempAmmo) <= 0)
 		return Refusal::NoAmmo;
-	return usesAmmo && ReadVariable(monkey, VariableId::CanAttack) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
+	return usesAmmo && ReadVariable(monkey, VariableId::IsAttacker) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
 }
 
 Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroAbility& ability, const VariableMap& hero)

@@ -358,6 +358,9 @@ TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
 TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)
 {
 	const ObjectId monkey = OwnMonkey();
+	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "There is nothing to aim it at");
+	EXPECT_EQ(ReasonForPressing(OnTarget(OwnMonkey(CardId::UmbrellaGuard, 3))), "It cannot attack now");
+
 	const ObjectId dear = Deal(CardId::CumulusRex);
 	const ObjectId aimless = Deal(CardId::FairWind);
 	Me().SetPlayerGold(3);
