@@ -178,12 +178,12 @@ Task<bool> ServerSession::AreBothConnected()
 }
 
 // Whether they are there, at once, so that neither waits for the other's silence. A silent seat is given up, but not while the
-// other owes an answer too: what has cut off both may let both return.
+// other owes an answer too, or did a moment ago: what has cut off both may let both return, one after the other.
 Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 {
 	const ZuvCollection questions(playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep));
 	ZuvCollection<bool> hasAnswered;
-	ZuvCollection<int> silence;
+	const ZuvCollection before = silence;
 	for (int seat = 0; seat < kSides; ++seat) {
 		const LatencyPackage latency = co_await questions[seat];
 		hasAnswered[seat] = latency.latencySeconds >= 0;
@@ -193,7 +193,7 @@ Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 	}
 	const auto mayReturn = [](int questions) { return questions > 0 && questions < kMostUnansweredQuestions; };
 	for (int seat = 0; seat < kSides && !isShutdown; ++seat) {
-		if (silence[seat] >= kMostUnansweredQuestions && !mayReturn(silence[1 - seat]))
+		if (silence[seat] >= kMostUnansweredQuestions && !mayReturn(silence[1 - seat]) && !mayReturn(before[1 - seat]))
 			playerBridges[seat]->Stop(ServerBridge::Parting::TimedOut);
 	}
 	co_return hasAnswered;

@@ -113,6 +113,9 @@ private:
 	bool isShutdown = false;
 	std::array<bool, kSides> hasDropped = {};
 
+	// How many questions in a row have met it.
+	ZuvCollection<int> silence;
+
 	// On the listening clock, by anybody.
 	TimeSpan lastAnswer = Clock::ListeningTimeSpan();
 

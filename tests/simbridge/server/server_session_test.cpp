@@ -242,6 +242,8 @@ TEST_F(Session, ASilentSeatIsGivenUpUnlessTheOtherMayReturnAsWell)
 	}
 	seats[0]->latency = silent(0);
 	StepFor(1s);
+	EXPECT_FALSE(seats[0]->parting || seats[1]->parting);
+	StepFor(1s);
 	EXPECT_FALSE(seats[0]->parting);
 	EXPECT_EQ(seats[1]->parting, Parting::TimedOut);
 }
