@@ -99,7 +99,7 @@ public:
 		Run(2);
 		RunUntil([this] {
 			const bool ownTurn = screen->ActivePlayer() == screen->Bridge().GetClientPlayerNumber();
-			return screen->IsIdle() && (screen->HasEnded() || (ownTurn && screen->clientUI->sentActions.isActivePlayer));
+			return screen->IsIdle() && (screen->HasEnded() || (ownTurn && screen->clientUI->availableActions.isActivePlayer));
 		});
 	}
 
@@ -241,7 +241,7 @@ void WholeMatch(benchmark::State& state)
 			if (++movesOfRound[screen.CurrentRound()] > kMostMovesInARound)
 				screen.Bridge().EndTurn();
 			else
-				MakeMove(screen.Bridge(), screen.clientUI->sentActions);
+				MakeMove(screen.Bridge(), screen.clientUI->availableActions);
 		}
 		match.Run(kSettlingFrames);
 		state.SetLabel(fmt::format("{} rounds, {} frames; our code {:.2f} ms, longest {:.1f} ms, {} over {} ms; while loading "
