@@ -141,9 +141,9 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 
 	// The bank sells it only to who has won on a game server, and the lesson may have fallen back on this process.
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	const std::string reason = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseItemNotFound
-		? "ClaimFailed.NotHosted"
-		: ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason));
+	mustWinAgain = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseItemNotFound;
+	const std::string reason =
+		mustWinAgain ? "ClaimFailed.NotHosted" : ExceptionExtension::TextKeyOf(ToString(result.purchaseFailedReason));
 	if (result.success)
 		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
 	else
@@ -160,7 +160,7 @@ Task<> StarterCampaign::ShowEndAfterClaims()
 {
 	co_await WhenAll(claims);
 	const auto show = [this] { endOfCampaignPopup->SetActive(true); };
-	if (!Exists())
+	if (!Exists() || mustWinAgain)
 		co_return;
 	if (purchaseFailed->Object().IsActive())
 		purchaseFailed->closed = show;

@@ -62,6 +62,9 @@ private:
 
 	// One for each lesson. It ends when the reward has been claimed and put away, or there is none to claim.
 	std::vector<Task<>> claims;
+
+	// The bank does not know of a win. The farewell would send the player away from the lesson.
+	bool mustWinAgain = false;
 };
 
 // The tutorial. Once it is over it sends the player off to the main menu, and points out the next campaign to whoever stays.

@@ -142,6 +142,18 @@ TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAndInvited
 	EXPECT_FALSE(IsShown("endOfCampaignPopup"));
 }
 
+TEST_F(StarterCampaignTest, WhoeverHasToWinTheLastLessonAgainIsNotSentAwayFromIt)
+{
+	WinLastStepOf(CampaignId::Campaign1);
+	Services().database.Run("DELETE FROM claims WHERE period = 'StarterCampaign1_Step4'");
+	const LogCapture log;
+	Open("Campaign1");
+	WaitUntil("the failure", [] { return IsShown("purchaseFailed"); });
+	PressKey(Key::Escape);
+	Wait(1s);
+	EXPECT_FALSE(IsShown("purchaseFailed") || IsShown("endOfCampaignPopup"));
+}
+
 TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
 {
 	WinLesson(*this, CampaignId::Campaign1, StarterCampaign1_Step1);
