@@ -94,9 +94,8 @@ void ZuvPlayer::TakeBackUnpaidClaims()
 		Data().lastDailyAdWatch = 0;
 	const auto& calendar = SkuSettings::Current().DailyRewards;
 	DailyRewardSaveData& gifts = Data().dailyRewardSaveData;
-	if (calendar &&
-		ZuvTimeUtil::GetTodaysDayCount(calendar->DailyUtcOffset, gifts.nextDailyRewardClaim) >
-			bank.Paid(WalletKeys::kDailyReward) + 1)
+	if (calendar && !gifts.IsDailyRewardReadyToClaim() &&
+		bank.Paid(WalletKeys::kDailyReward) < ZuvTimeUtil::GetTodaysDayCount(calendar->DailyUtcOffset))
 		gifts = {.dailyRewardIndex = gifts.dailyRewardIndex - 1};
 	SaveAndSync();
 	TaskExtensions::RunAsync(User::PlayerFeatsManager::TryRefreshCache());

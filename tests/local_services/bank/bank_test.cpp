@@ -1,5 +1,7 @@
+#include "data/game_data.h"
 #include "local_services/call.h"
 #include "local_services/economy/economy_test.h"
+#include "orvel/endpoints.h"
 #include "settings/remote/bank_data.h"
 #include "user/progress/gift_manager.h"
 #include "user/wallets/xp_manager.h"
@@ -233,6 +235,49 @@ TEST_F(BankTest, WhatAnOlderCopyOfTheDatabaseDoesNotKnowAsPaidCanBeClaimedAgain)
 	EXPECT_TRUE(player->HasClaimedAdventureReward(kCampaign, CampaignStepId::StarterCampaign1_Step1));
 	EXPECT_FALSE(player->HasClaimedAdventureReward(kCampaign, CampaignStepId::StarterCampaign1_Step2));
 	EXPECT_FALSE(player->HasClaimedDailyAdWatch());
+}
+
+TEST_F(BankTest, WhateverTheBankHasPaidStaysClaimed)
+{
+	const LogCapture log;
+	PlayerSaveData& save = player->Data();
+	const auto restart = [&] {
+		Await(player->RefreshWalletCaches());
+		player->TakeBackUnpaidClaims();
+	};
+	const auto& campaigns = AllData::Get().allCampaignData.allCampaigns;
+	for (const CampaignData* campaign : campaigns) {
+		for (const CampaignStepData* step : campaign->campaignSteps) {
+			WinLesson(step->campaignStepId);
+			if (!step->bankId.empty())
+				Buy(step->bankId);
+			player->ClaimRewardStep(campaign->campaignId, step->campaignStepId);
+		}
+	}
+	const auto decks = GameData::Shipped().store.All<PlayableDeckData>();
+	for (const PlayableDeckData* deck : decks) {
+		Held().Add(kCurrencies, WalletKeys::kBattlegroundClaimPrefix + deck->rewardBankId, 1);
+		EXPECT_TRUE(Buy(WalletKeys::kBattlegroundRewardPrefix + deck->rewardBankId).success);
+		save.lancersBattlegroundSaveData.ClaimDeck(deck->uniqueId);
+	}
+	restart();
+	for (const CampaignData* campaign : campaigns) {
+		for (const CampaignStepData* step : campaign->campaignSteps)
+			EXPECT_TRUE(player->HasClaimedAdventureReward(campaign->campaignId, step->campaignStepId)) << step->bankId;
+	}
+	EXPECT_EQ(save.lancersBattlegroundSaveData.claimedWonDecks.size(), decks.size());
+
+	// A gift of a day that only a wrong clock had reached counts as today's.
+	const DateTime today = Now();
+	for (const DateTime clock : {today, today + std::chrono::days(400)}) {
+		GoTo(clock);
+		const Orvel::DailyRewardsClaimResponse reply = Await(Orvel::DAILY_REWARDS_Claim(*player));
+		save.dailyRewardSaveData = {reply.NextClaimTime, reply.CurrentRewardIndex};
+		GoTo(today);
+		StepFrames(1);
+		restart();
+		EXPECT_EQ(save.dailyRewardSaveData.nextDailyRewardClaim, reply.NextClaimTime);
+	}
 }
 
 TEST_F(BankTest, OfOthersOnlyTheRankCanBeRead)
