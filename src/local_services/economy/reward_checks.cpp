@@ -114,6 +114,9 @@ private:
 		const bool hasReward = !product.rewards.empty() && !product.rewards.begin()->second.empty();
 		const bool isLimited = product.limit == PurchaseLimit::Once || product.limit == PurchaseLimit::OncePerDay;
 		Expect(!product.forSale || !product.costs.empty() || isLimited, place, "what is free must be Once or OncePerDay");
+		const auto replaced = made.find(id);
+		const bool isPaidOnce = replaced != made.end() && replaced->second.limit == PurchaseLimit::Once;
+		Expect(!isPaidOnce || product.limit == PurchaseLimit::Once, place, "what a campaign pays must be Once");
 		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
 		Expect(product.limit != PurchaseLimit::NextLevel && !IsLevel(id), place, "levels are made from the Prices only");
 	}
@@ -218,6 +221,9 @@ private:
 				Check(place + ".FinalRewards", RewardsOf(*bracket.Rewards, replacements));
 		}
 	}
+
+	// Which the written ones replace.
+	const Products made = MakeProducts(content.prices, content.data);
 };
 
 } // namespace

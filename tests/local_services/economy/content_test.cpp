@@ -32,6 +32,8 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"products.json", R"("DeckSlot": {)", R"("DekSlot": {)"}, R"(Products: there is no product "DeckSlot")"},
 		{{"products.json", "HarrowDeck", "NoDeck"}, R"(Products.InitialPack.decks: there is no premade deck "NoDeck")"},
 		{{"products.json", "Level_1", "InitialPack"}, "Products.InitialPack.products: it comes with itself"},
+		{{"products.json", R"("FirstLantern": {"limit": "Once")", R"("FirstLantern": {"limit": "OncePerDay")"},
+			"Products.FirstLantern: what a campaign pays must be Once"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
