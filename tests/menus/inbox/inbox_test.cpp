@@ -116,11 +116,11 @@ TEST_F(InboxTest, AGiftWhoseReplyWasLostArrivesWithTheNextTry)
 	OpenInbox();
 	const int packs = Packs();
 	wire->LoseReplies(kRedeemPath);
-	for (int attempt = 0; attempt < 2; ++attempt) {
-		Press("WELCOME/claimBtn");
-		Press("errorPopup/okButton");
-		wire->Mend();
-	}
+	Press("WELCOME/claimBtn");
+	Press("errorPopup/okButton");
+	wire->Mend();
+	Press("WELCOME/claimBtn");
+	TakeRewards();
 	EXPECT_EQ(Packs(), packs + 1);
 	EXPECT_FALSE(IsShown("WELCOME/claimBtn"));
 	EXPECT_EQ(Badge(), "");
