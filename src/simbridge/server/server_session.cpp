@@ -9,6 +9,8 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
+
 using SimBridge::PlayerInfo;
 
 namespace {
@@ -27,6 +29,7 @@ constexpr float kLongestSilentLoading = 25;
 
 // Whoever plays the AI keeps nobody waiting, and may have stopped the game for a moment.
 constexpr TimeSpan kLongestSleep = 1min;
+constexpr float kLongestFrameAgainstAI = 1;
 
 // The kinds of match in which the human's set-up also equips the AI.
 bool IsScripted(GameType type)
@@ -243,7 +246,10 @@ void ServerSession::Tick()
 		if (playerBridges[seat]->HasTimedOut())
 			NoteDropped(seat);
 	}
-	sim->Process(Clock::UnscaledDeltaTime());
+
+	// An AI would have no time left when its opponent's device wakes.
+	const float elapsed = Clock::UnscaledDeltaTime();
+	sim->Process(sim->localMatch ? std::min(elapsed, kLongestFrameAgainstAI) : elapsed);
 	if (isShutdown)
 		return;
 	PushRestartedTimer();

@@ -317,6 +317,17 @@ TEST_F(Session, AnAIWaitsForAsLongAsItsOpponentIsThere)
 	EXPECT_FALSE(session->HasMatchEnded());
 }
 
+TEST_F(Session, AnAIKeepsItsTurnWhileItsOpponentsDeviceSleeps)
+{
+	Begin(GameInfo::Training, Person("ada"), Machine());
+	PlayToFirstTurn(0);
+	seats[0]->Relay(PlayerEndTurnMessage{});
+	seats[0]->Relay(PlayerTransitionReadyMessage{1, 0});
+	ASSERT_EQ(session->matchSimulator->playerTurn, 1);
+	Tick(8h);
+	EXPECT_GT(session->matchSimulator->turnTimer, 0);
+}
+
 TEST_F(Session, AStaleMatchIsEndedOnlyOnAServer)
 {
 	inProcess = true;
