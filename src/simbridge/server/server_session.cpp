@@ -180,8 +180,8 @@ Task<bool> ServerSession::AreBothConnected()
 	}
 }
 
-// Whether they are there, at once, so that neither waits for the other's silence. A silent seat is given up, but not while the
-// other owes an answer too, or did a moment ago: what has cut off both may let both return, one after the other.
+// Whether they are there, at once, so that neither waits for the other's silence. A silent seat is given up while the other is
+// steadily heard, or with it. What has cut off both may let both return, one after the other.
 Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 {
 	const ZuvCollection questions(playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep));
@@ -194,9 +194,10 @@ Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 		if (!isShutdown)
 			ReportLatency(latency);
 	}
-	const auto mayReturn = [](int questions) { return questions > 0 && questions < kMostUnansweredQuestions; };
+	const auto isSteady = [&](int seat) { return silence[seat] == 0 && before[seat] == 0; };
+	const bool areBothGone = std::min({silence[0], silence[1], before[0], before[1]}) >= kMostUnansweredQuestions;
 	for (int seat = 0; seat < kSides && !isShutdown; ++seat) {
-		if (silence[seat] >= kMostUnansweredQuestions && !mayReturn(silence[1 - seat]) && !mayReturn(before[1 - seat]))
+		if (silence[seat] >= kMostUnansweredQuestions && (isSteady(1 - seat) || areBothGone))
 			playerBridges[seat]->Stop(ServerBridge::Parting::TimedOut);
 	}
 	co_return hasAnswered;

@@ -234,15 +234,12 @@ TEST_F(Session, ASilentSeatIsGivenUpUnlessTheOtherMayReturnAsWell)
 {
 	const auto silent = [](int probes) { return TaskFromResult(LatencyPackage{.silentProbes = probes}); };
 	Begin(GameInfo::PrivateMatch);
-	seats[0]->latency = silent(3);
-	for (const int probes : {3, 4, 5}) {
-		seats[1]->latency = silent(probes);
+	for (const auto& [first, second] : {std::pair(3, 3), {3, 4}, {4, 5}, {0, 6}}) {
+		seats[0]->latency = silent(first);
+		seats[1]->latency = silent(second);
 		StepFor(1s);
-		EXPECT_FALSE(seats[0]->parting || seats[1]->parting);
+		EXPECT_FALSE(seats[0]->parting || seats[1]->parting) << first;
 	}
-	seats[0]->latency = silent(0);
-	StepFor(1s);
-	EXPECT_FALSE(seats[0]->parting || seats[1]->parting);
 	StepFor(1s);
 	EXPECT_FALSE(seats[0]->parting);
 	EXPECT_EQ(seats[1]->parting, Parting::TimedOut);
