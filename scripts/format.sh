@@ -8,5 +8,6 @@ if [ "${1:-}" = --check ]; then
 	mode=(--dry-run --Werror)
 	shift
 fi
+formatter=$(command -v clang-format-19 || echo clang-format)
 [ $# -gt 0 ] || set -- src tests benchmarks cmake
-find "$@" \( -name '*.cpp' -o -name '*.h' \) -print0 | xargs -0 -r -n 16 -P "$(nproc)" clang-format-19 "${mode[@]}"
+find "$@" \( -name '*.cpp' -o -name '*.h' \) -print0 | xargs -0 -r -n 16 -P "$(nproc)" "$formatter" "${mode[@]}"

@@ -6,6 +6,9 @@ trap 'exit 130' INT
 say() { printf '\033[1m==> %s\033[0m\n' "$*" >&2; }
 fail() { printf '\033[1;31m%s\033[0m\n' "$*" >&2; exit 1; }
 
+[[ $PWD != *[][\\\#\;\"\|\<\>[:cntrl:]]* ]] ||
+	fail "Nothing can be built in $PWD: the names of its folders may not contain any of # ; \" | < > [ ] \\ or a tab. Rename them, and start again."
+
 # Shows the lines that come in, each in place of the one before, when somebody is watching. Reads on after Ctrl+C, which apt heeds
 # only between packages.
 show_progress() {
@@ -18,8 +21,11 @@ show_progress() {
 	[ ! -t 2 ] || printf '\r\033[K' >&2
 }
 
+# Systems newer than Debian 13 have no clang 19 any more, and do well with their own.
 missing_packages() {
-	sed 's/#.*//' scripts/packages.txt | tr -s ' ' '\n' |
+	local own=
+	{ command -v clang-19 || apt-cache show clang-19 || ! apt-cache show clang | grep '^Version: 1:[2-9]'; } &>/dev/null || own='s/-19//'
+	sed 's/#.*//' scripts/packages.txt | tr -s ' ' '\n' | sed "$own" |
 		grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
 }
 
@@ -95,6 +101,7 @@ install_packages() {
 		as_root=(sudo)
 	fi
 	apt_get update -q || say "The package lists could not be refreshed; trying with the old ones"
+	missing=$(missing_packages | xargs)
 	local fetched unpacked
 	read -r fetched unpacked < <(packages_size $missing)
 	require_room /var/cache/apt "$fetched" /usr "$unpacked" . "$build_size"
@@ -108,6 +115,17 @@ can_cache() {
 	folder=$(ccache -k cache_dir 2>/dev/null) || return 0
 	mkdir -p "$folder/tmp" 2>/dev/null && [ -w "$folder/tmp" ]
 }
+
+# The compiler refuses a precompiled header once a package has replaced a file that went into it. Ninja sees nothing, as that file
+# comes with its own, older date. One from the future says only that the clock was set back. Fails when there was nothing to drop.
+drop_outdated_headers() (
+	cd "$1"
+	outdated=$(find . -name '*.pch' -printf '%P\n' | while IFS= read -r header; do
+		ninja -t deps "$header" | grep -o '/usr/.*' | tr '\n' '\0' |
+			find -L -files0-from - -cnewer "$header" ! -newerct now -printf "$header\n" -quit 2>/dev/null
+	done)
+	[ -n "$outdated" ] && rm $outdated
+)
 
 # build FLAVOUR TARGET..., into build/FLAVOUR. The flavours are the presets of CMakePresets.json.
 build() {
@@ -129,7 +147,10 @@ build() {
 
 		can_cache || export CCACHE_DISABLE=1
 		[ -f "$folder/build.ninja" ] || cmake --preset "$1" >/dev/null || fail "The build could not be configured; see above."
-		cmake --build "$folder" --target "${@:2}" --parallel "$(build_jobs)" || fail "The build failed; see above."
+		local make=(cmake --build "$folder" --target "${@:2}" --parallel "$(build_jobs)")
+		"${make[@]}" || {
+			drop_outdated_headers "$folder" && say "Packages were upgraded since the last build, and that may be all that is wrong: building anew" && "${make[@]}"
+		} || fail "The build failed; see above."
 	} 9>build/lock
 }
 

@@ -3,7 +3,7 @@
 #include "common/basics/strings.h"
 #include "engine/core/fields.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 Version::Version(int32_t versionCode) : Version(versionCode / 10000, versionCode % 10000 / 100, versionCode % 100) {}
 

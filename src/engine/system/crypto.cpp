@@ -2,7 +2,7 @@
 
 #include "engine/system/aes.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>

@@ -13,7 +13,7 @@ void SentUses::Accept(int ability)
 
 void SentUses::DropAccepted()
 {
-	std::erase_if(uses, &Use::isAccepted);
+	std::erase_if(uses, [](const Use& use) { return use.isAccepted; });
 }
 
 AvailableActions SentUses::Without(AvailableActions actions) const

@@ -3,7 +3,7 @@
 #include "engine/core/global_state.h"
 #include "vessa/transfer/unanswered_requests.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Vessa {
 namespace {

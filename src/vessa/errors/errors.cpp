@@ -1,6 +1,6 @@
 #include "vessa/errors/errors.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

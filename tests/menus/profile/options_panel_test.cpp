@@ -14,6 +14,7 @@
 #include "user/zuv_player.h"
 #include "vessa/chosen_server.h"
 
+#include <fmt/ranges.h>
 #include <gmock/gmock.h>
 
 namespace {

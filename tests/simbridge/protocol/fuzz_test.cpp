@@ -5,7 +5,7 @@
 #include "simbridge/protocol/frames.h"
 #include "support/support.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <random>
 
 namespace {

@@ -1,6 +1,6 @@
 #include "simulation/behaviours/game_actions/action_board.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <nlohmann/json.hpp>
 
 #include <regex>
