@@ -9,7 +9,8 @@ namespace {
 // A server that is not there is known at once. After a longer wait SDL would only wait as long again.
 constexpr std::chrono::seconds kLongestRefusal(1);
 
-// PipeWire gives "@DEFAULT_SINK@" while nothing manages its devices, and then no sound ever ends.
+// PipeWire gives "@DEFAULT_SINK@" while nothing manages its devices, and then no sound ever ends. A source of such a
+// name only says that there is no microphone, but without any name SDL crashes.
 bool IsDevice(const char* name)
 {
 	return name && *name != '@';
@@ -18,9 +19,8 @@ bool IsDevice(const char* name)
 void TakeAnswer(pa_context*, const pa_server_info* server, void* answer)
 {
 	if (server)
-		*static_cast<PulseAudio*>(answer) = IsDevice(server->default_sink_name) && IsDevice(server->default_source_name)
-			? PulseAudio::Ready
-			: PulseAudio::WithoutOutput;
+		*static_cast<PulseAudio*>(answer) =
+			IsDevice(server->default_sink_name) && server->default_source_name ? PulseAudio::Ready : PulseAudio::WithoutOutput;
 }
 
 } // namespace
