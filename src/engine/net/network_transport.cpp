@@ -32,6 +32,9 @@ public:
 		Set(CURLOPT_URL, request.url.c_str());
 		Set(CURLOPT_PROTOCOLS_STR, "http,https");
 		Set(CURLOPT_NOSIGNAL, 1L);
+
+		// Otherwise giving a request up waits for a name server that says nothing.
+		Set(CURLOPT_QUICK_EXIT, 1L);
 		Set(CURLOPT_ACCEPT_ENCODING, "");
 		Set(CURLOPT_PRIVATE, this);
 		Set(CURLOPT_ERRORBUFFER, errorText);
@@ -145,8 +148,8 @@ public:
 			co_await NextFrame();
 			abandoned.ThrowIfCancellationRequested();
 
-			// The device has slept, and libcurl might send it again now.
-			if (request.mayRepeat && !first.MayRepeat())
+			// The device has slept, and libcurl might send it again now. What may take so long is only still on its way.
+			if (request.mayRepeat && !first.MayRepeat() && first.Age() > request.timeout)
 				co_return WebResponse::NoReply("It is too late for a reply");
 		}
 		co_return transfer.TakeResponse();

@@ -146,6 +146,17 @@ TEST_F(WebOverTheWire, ATimeOutOrAnAbortHangsUp)
 	EXPECT_TRUE(ClientHangsUp());
 }
 
+TEST_F(WebOverTheWire, AReplyAfterMinutesCountsOnlyForWhatMayTakeSoLong)
+{
+	for (const auto& [timeout, status] : {std::pair(TimeSpan(5min), 200), std::pair(TimeSpan(), 0)}) {
+		const auto search = Web::Send({"POST", Url("/"), {}, "a search", timeout, true});
+		TakeRequest("a search");
+		StepFor(255s, 1s);
+		Answer("200 OK");
+		EXPECT_EQ(Finish(search).status, status);
+	}
+}
+
 TEST_F(WebOverTheWire, ASelfSignedCertificateIsRefused)
 {
 	const auto [key, certificate] = SelfSigned();
