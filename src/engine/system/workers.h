@@ -2,6 +2,8 @@
 
 #include "engine/core/task.h"
 
+class Threads;
+
 // Threads for calls that block. Jobs start in the order given, and their tasks end on the main thread when a frame begins.
 // A job must touch nothing but what it was given by value. A pool finishes its jobs before it goes.
 class WorkerPool {
@@ -25,8 +27,6 @@ public:
 	bool IsIdle() const;
 
 private:
-	class Queue;
-
 	template <class T>
 	Task<T> RunForResult(std::function<T()> job)
 	{
@@ -38,7 +38,7 @@ private:
 
 	Task<> Enqueue(std::function<void()> job);
 
-	std::unique_ptr<Queue> queue;
+	std::unique_ptr<Threads> threads;
 };
 
 // The pool for name look-ups, decoding and the like.

@@ -23,7 +23,8 @@ std::shared_ptr<SSL_CTX> Load(const std::string& file, const std::string& keyFil
 	SSL_CTX_set_options(context.get(), SSL_OP_NO_COMPRESSION | SSL_OP_NO_SESSION_RESUMPTION_ON_RENEGOTIATION);
 	SSL_CTX_set_min_proto_version(context.get(), TLS1_2_VERSION);
 	if (SSL_CTX_use_certificate_chain_file(context.get(), file.c_str()) != 1 ||
-		SSL_CTX_use_PrivateKey_file(context.get(), keyFile.c_str(), SSL_FILETYPE_PEM) != 1)
+		SSL_CTX_use_PrivateKey_file(context.get(), keyFile.c_str(), SSL_FILETYPE_PEM) != 1 ||
+		SSL_CTX_check_private_key(context.get()) != 1)
 		throw std::runtime_error(fmt::format("{} and {} are not a certificate and its key", file, keyFile));
 	return context;
 }

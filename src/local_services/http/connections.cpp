@@ -12,13 +12,15 @@ namespace {
 
 constexpr size_t kBlockSize = 4096;
 
-// The time for one read or write, which the library sets on each socket, has run out before this matters.
+// For one read or write.
+constexpr timeval kLongestCall = {.tv_sec = 5};
 constexpr int kWriteMilliseconds = 5000;
 
 // Whoever asks one thing after another is served faster by the same thread.
 constexpr int kGraceMilliseconds = 10;
 
 constexpr std::chrono::seconds kFarewell(2);
+constexpr std::chrono::milliseconds kBeforeAcceptingAgain(10);
 
 bool IsReady(int socket, short events, int milliseconds)
 {
@@ -121,6 +123,8 @@ void Connections::EndWithin(std::chrono::seconds time)
 Connection::Connection(Connections& connections, int socket, std::shared_ptr<SSL_CTX> context)
 	: connections(connections), number(socket), context(std::move(context))
 {
+	for (const int direction : {SO_RCVTIMEO, SO_SNDTIMEO})
+		setsockopt(number, SOL_SOCKET, direction, &kLongestCall, sizeof kLongestCall);
 	Renew();
 	const std::lock_guard lock(connections.mutex);
 	connections.open.insert(this);
@@ -187,6 +191,11 @@ bool Connection::is_readable() const
 	return blockRead < block.size() || IsReady(number, POLLIN, 0);
 }
 
+bool Connection::wait_readable() const
+{
+	return HasBuffered() || IsReady(number, POLLIN, kWriteMilliseconds);
+}
+
 // A peer that has gone would not be noticed before the second write.
 bool Connection::is_writable() const
 {
@@ -235,6 +244,26 @@ void Connection::get_remote_ip_and_port(std::string& address, int& port) const
 void Connection::get_local_ip_and_port(std::string& address, int& port) const
 {
 	Describe(getsockname, number, address, port);
+}
+
+void GuardedServer::Accept()
+{
+	while (this->svr_sock_ != INVALID_SOCKET) {
+		const int socket = accept4(this->svr_sock_, nullptr, nullptr, SOCK_CLOEXEC);
+		if (socket >= 0)
+			threads.Add([this, socket] { Welcome(socket); });
+		else
+			std::this_thread::sleep_for(kBeforeAcceptingAgain);
+	}
+	connections.EndWaiting();
+	threads.WaitUntilIdle();
+}
+
+void GuardedServer::EndAccepting()
+{
+	const int listening = this->svr_sock_.exchange(INVALID_SOCKET);
+	shutdown(listening, SHUT_RDWR);
+	close(listening);
 }
 
 } // namespace Local

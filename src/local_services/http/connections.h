@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/system/descriptor.h"
+#include "engine/system/threads.h"
 #include "local_services/http/certificate.h"
 
 #include <httplib.h>
@@ -84,12 +85,17 @@ public:
 	void ExpectBody(size_t largest);
 
 	bool is_readable() const override;
-	bool is_writable() const override;
+	bool is_writable() const;
 	ssize_t read(char* target, size_t size) override;
 	ssize_t write(const char* data, size_t size) override;
 	void get_remote_ip_and_port(std::string& address, int& port) const override;
 	void get_local_ip_and_port(std::string& address, int& port) const override;
 	int socket() const override { return number; }
+
+	// What later versions of the library call is_writable, and what else they want.
+	bool wait_writable() const { return is_writable(); }
+	bool wait_readable() const;
+	time_t duration() const { return 0; }
 
 private:
 	friend class Connections;
@@ -119,11 +125,12 @@ private:
 class GuardedServer final : public httplib::Server {
 public:
 	GuardedServer(size_t largestBody, Connections& connections, size_t threadCount, const Certificate* certificate)
-		: largestBody(largestBody), connections(connections), certificate(certificate)
+		: largestBody(largestBody), connections(connections), certificate(certificate), threads(threadCount)
 	{
-		this->new_task_queue = [this, threadCount] { return threads = new Threads(this->connections, threadCount); };
+		// Where the system refuses even one, there can be no server.
+		threads.Add([] {});
 		connections.onRequest = [this](std::shared_ptr<Connection> connection) {
-			threads->enqueue([this, connection = std::move(connection)] { Serve(connection); });
+			threads.Add([this, connection = std::move(connection)] { Serve(connection); });
 		};
 
 		// The library does not say on which connection a reply leaves, and lets a server use this member of the request.
@@ -133,31 +140,16 @@ public:
 		});
 	}
 
+	// Takes connections on the bound port until EndAccepting, and returns when all requests have ended. The library's own loop
+	// gives up for good when the system has no room for a moment.
+	void Accept();
+	void EndAccepting();
+
 private:
-	// The library's own threads. The waiting ends before the library deletes them, whatever made the server stop.
-	struct Threads final : httplib::TaskQueue {
-		Threads(Connections& connections, size_t count) : connections(connections), pool(count) {}
-
-		// Later versions of the library want to know whether there was room for the task.
-		auto enqueue(std::function<void()> task) -> decltype(httplib::TaskQueue::enqueue(task)) override
-		{
-			return pool.enqueue(std::move(task));
-		}
-
-		void shutdown() override
-		{
-			connections.EndWaiting();
-			pool.shutdown();
-		}
-
-		Connections& connections;
-		httplib::ThreadPool pool;
-	};
-
-	bool process_and_close_socket(int socket) override
+	// In a thread, so that while none is free a newcomer waits without its time running out.
+	void Welcome(int socket)
 	{
 		AwaitRequest(std::make_shared<Connection>(connections, socket, certificate ? certificate->Context() : nullptr));
-		return true;
 	}
 
 	void AwaitRequest(std::shared_ptr<Connection> connection)
@@ -212,7 +204,7 @@ private:
 	const size_t largestBody;
 	Connections& connections;
 	const Certificate* const certificate;
-	Threads* threads = nullptr;
+	Threads threads;
 };
 
 } // namespace Local

@@ -139,18 +139,14 @@ HttpFront::HttpFront(const ListenOptions& options)
 	server->Post(".*", httplib::Server::HandlerWithContentReader(std::bind_front(ForwardWithBody, std::ref(inbox))));
 
 	port = Bind(*server, options);
-	accepting = std::async(std::launch::async, [this] { return server->listen_after_bind(); });
-
-	// A stop before this would be lost.
-	while (!server->is_running() && accepting.wait_for(1ms) != std::future_status::ready) {
-	}
+	accepting = std::async(std::launch::async, [this] { server->Accept(); });
 }
 
 HttpFront::~HttpFront()
 {
 	for (const auto& exchange : inbox.Close())
 		exchange->reply.set_value({.status = 503});
-	server->stop();
+	server->EndAccepting();
 	connections->EndWithin(kLongestFarewell);
 	while (accepting.wait_for(kHeartbeat) != std::future_status::ready)
 		connections->CutOverdue();

@@ -4,14 +4,11 @@
 
 #include <thread>
 
-namespace httplib {
-class Server;
-}
-
 namespace Local {
 
 class Certificate;
 class Connections;
+class GuardedServer;
 
 struct ListenOptions {
 	std::string address = "127.0.0.1";
@@ -50,9 +47,9 @@ public:
 private:
 	const std::unique_ptr<Certificate> certificate;
 	const std::unique_ptr<Connections> connections;
-	const std::unique_ptr<httplib::Server> server;
+	const std::unique_ptr<GuardedServer> server;
 	uint16_t port = 0;
-	std::future<bool> accepting;
+	std::future<void> accepting;
 };
 
 } // namespace Local

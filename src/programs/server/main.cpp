@@ -7,6 +7,7 @@
 #include "engine/system/files.h"
 #include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
+#include "engine/system/workers.h"
 #include "local_services/http/http_listener.h"
 #include "programs/command_line.h"
 #include "settings/application.h"
@@ -20,10 +21,10 @@ namespace {
 
 std::atomic<bool> stopRequested = false;
 
-// It may be read weeks later.
+// It may be read weeks later. fmt::print would throw where the disk is full.
 void Say(std::string_view line)
 {
-	fmt::print(stderr, "{:%F %T} UTC {}\n", fmt::gmtime(std::time(nullptr)), line);
+	std::fputs(fmt::format("{:%F %T} UTC {}\n", fmt::gmtime(std::time(nullptr)), line).c_str(), stderr);
 }
 
 void SayWhatIsLogged(const LogEntry& entry)
@@ -108,6 +109,9 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	TableTextSource::English().Install();
 	StartAnalytics(services.folder);
 	SayWhatTakesLong(services.folder, "Checking");
+
+	// Passwords need a worker, and the web services may take all the threads that a small machine allows.
+	Workers().Run([] {});
 	Local::HttpListener listener(LocalServices::Start(services), web);
 	const bool speaksTls = !web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());

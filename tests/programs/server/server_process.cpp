@@ -16,8 +16,11 @@ void HandOver(LocalServices& services)
 	services.Stop();
 }
 
-ServerProcess::ServerProcess(std::vector<std::string> arguments)
+ServerProcess::ServerProcess(std::vector<std::string> arguments, std::string errorFile)
 {
+	if (errorFile.empty())
+		errorFile = logs.Write("errors", "");
+
 	// Read here, before other threads ask for it.
 	Vessa::Deployment::Current();
 	std::signal(SIGPIPE, SIG_IGN);
@@ -35,7 +38,7 @@ ServerProcess::ServerProcess(std::vector<std::string> arguments)
 	posix_spawn_file_actions_t actions;
 	posix_spawn_file_actions_init(&actions);
 	posix_spawn_file_actions_adddup2(&actions, writing.Number(), STDOUT_FILENO);
-	posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, logs.Write("errors", "").c_str(), O_WRONLY, 0);
+	posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, errorFile.c_str(), O_WRONLY, 0);
 	errno = posix_spawn(&process, pointers[0], &actions, nullptr, pointers.data(), environ);
 	if (errno != 0)
 		ThrowSystemError(arguments[0]);

@@ -12,8 +12,9 @@ void HandOver(LocalServices& services);
 // The real server program, running. It is killed if it is still there when this goes.
 class ServerProcess {
 public:
-	// Returns when the program has printed its first line, or has ended.
-	explicit ServerProcess(std::vector<std::string> arguments);
+	// Returns when the program has printed its first line, or has ended. Its standard error can go to another file than that of
+	// Errors.
+	explicit ServerProcess(std::vector<std::string> arguments, std::string errorFile = {});
 	ServerProcess(const ServerProcess&) = delete;
 	~ServerProcess();
 

@@ -25,12 +25,17 @@ protected:
 		return more;
 	}
 
+	using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+
+	static void WriteKey(const std::string& path, EVP_PKEY* key)
+	{
+		PEM_write_PrivateKey(File(fopen(path.c_str(), "w"), fclose).get(), key, nullptr, nullptr, 0, nullptr, nullptr);
+	}
+
 	void WriteIdentity(const SelfSigned& identity) const
 	{
-		using File = std::unique_ptr<FILE, int (*)(FILE*)>;
 		PEM_write_X509(File(fopen(certificate.c_str(), "w"), fclose).get(), identity.certificate.get());
-		PEM_write_PrivateKey(
-			File(fopen(key.c_str(), "w"), fclose).get(), identity.key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+		WriteKey(key, identity.key.get());
 	}
 
 	const TemporaryFolder folder;
@@ -97,6 +102,8 @@ TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
 	ServerProcess open(With({"--listen", "0.0.0.0", "--public", "127.0.0.1"}));
 	EXPECT_EQ(open.End(SIGINT), 0);
 	EXPECT_THAT(open.Errors(), HasSubstr("in the clear"));
+	ServerProcess onFullDisk(With({"--listen", "0.0.0.0", "--public", "127.0.0.1"}), "/dev/full");
+	EXPECT_EQ(onFullDisk.End(SIGINT), 0);
 
 	WriteIdentity(SelfSigned());
 	ServerProcess secure(With({"--listen", "0.0.0.0", "--public", "127.0.0.1", "--certificate", certificate, "--key", key}));
@@ -141,7 +148,7 @@ TEST_F(ServerProgram, TurnsAwayWhatNoGameSendsAndGoesOn)
 		status(packing.Post("/storage/save/buffer", std::string(20 << 20, ' '), "application/json")), testing::AnyOf(413, 0));
 	EXPECT_EQ(status(client().Post("/user/current", std::string(3 << 20, ' '), "application/json")), 413);
 	EXPECT_EQ(status(client().Put("/user/current", "{}", "application/json")), 404);
-	EXPECT_EQ(status(client().Post("/user/current", httplib::MultipartFormDataItems{{"a", "b"}})), 404);
+	EXPECT_EQ(status(client().Post("/user/current", "--b--", "multipart/form-data; boundary=b")), 404);
 	EXPECT_EQ(status(client().Get("/appdocs/../../../settings/services.json")), 404);
 	EXPECT_EQ(status(client().Get("/" + std::string(8000, 'a'))), 404);
 	EXPECT_EQ(client().Get("/appdocs/21/appdocs/UpdateSettings", {{"Range", "bytes=0-,0-,0-"}})->body,
@@ -173,6 +180,8 @@ TEST_F(ServerProgram, CopiesTheStateOfARunningServerForAnotherFolder)
 TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 {
 	WriteIdentity(SelfSigned());
+	const std::string otherKey = folder.path + "/rsa.pem";
+	WriteKey(otherKey, std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)>(EVP_RSA_gen(2048), EVP_PKEY_free).get());
 	const std::string notADatabase = folder.Write("damaged/services.sqlite", std::string(4096, 'x'));
 	const std::tuple<std::vector<std::string>, int, std::string> cases[] = {
 		{{"--port", "0"}, 2, "--data is required"},
@@ -183,6 +192,7 @@ TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 		{With({"--key", "key.pem"}), 2, "requires --certificate"},
 		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "none.pem: No such file"},
 		{With({"--certificate", certificate, "--key", certificate}), 1, "not a certificate and its key"},
+		{With({"--certificate", certificate, "--key", otherKey}), 1, "not a certificate and its key"},
 		{With({"--data", folder.path + "/damaged"}), 1, notADatabase},
 	};
 	for (const auto& [arguments, exitCode, message] : cases) {
