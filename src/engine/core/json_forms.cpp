@@ -3,7 +3,7 @@
 
 #include <algorithm>
 #include <charconv>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <numeric>
 #include <utility>
 
@@ -97,6 +97,13 @@ std::optional<Json> InPlaceOfNull(const ValueType& element)
 	if (isWhole || &element == &ValueTypeOf<float>() || &element == &ValueTypeOf<double>())
 		return 0;
 	return std::nullopt;
+}
+
+// Whoever goes through a list of records of its own finds one at every place.
+bool IsMissingRecord(const Json& entry, const ValueType& element)
+{
+	const auto* pointer = entry.is_null() ? dynamic_cast<const ValueTypes::RecordPointer*>(&element) : nullptr;
+	return pointer && pointer->owned;
 }
 
 Json WithoutNulls(const Json& list, const ValueType& element)
@@ -342,7 +349,10 @@ void List::ReadJson(void* value, const Json& json, JsonReader& reader) const
 	Resize(value, json.size());
 	for (size_t index = 0; index < json.size(); ++index) {
 		const JsonReader::Step step(reader, index);
-		element().ReadJson(At(value, index), json[index], reader);
+		if (IsMissingRecord(json[index], element()))
+			FailExpected(reader, "a record", json[index]);
+		else
+			element().ReadJson(At(value, index), json[index], reader);
 	}
 	const bool isMendable = reader.mode == JsonReader::Mode::Lenient && std::ranges::any_of(json, &Json::is_null);
 	if (reader.errors.size() == errorsBefore || !isMendable)

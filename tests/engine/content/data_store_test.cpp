@@ -126,7 +126,7 @@ TEST(DataStore, ReportsEveryMistakeAtOnceWithItsPlace)
 	const TemporaryFolder folder;
 	folder.Write("a.json", R"({
 		"@Sized": {"kind": "Toy", "size": "$size"}, "@List": [1],
-		"Ball": {"kind": "Toy", "moves": [{"kind": "Hop"}, {"kind": "Hop", "height": "high"}], "paint": "Ball"},
+		"Ball": {"kind": "Toy", "moves": [{"kind": "Hop"}, {"kind": "Hop", "height": "high"}, null], "paint": "Ball"},
 		"Drum": {"kind": "Toy", "colour": 1, "size": 1, "size": 2},
 		"Robot": {"kind": "Machine"},
 		"Hoop": {"extends": "@Sized", "$sise": 2, "steps": ["@Missing", {"extends": "@List", "more": 1}]},
@@ -137,6 +137,7 @@ TEST(DataStore, ReportsEveryMistakeAtOnceWithItsPlace)
 	const std::string mistakes = MistakesOf([&](DataStore& store) { store.LoadFolder(folder.path); });
 	for (const char* expected : {
 			 "a.json: Ball: moves[1].height: expected a whole number",
+			 "a.json: Ball: moves[2]: expected a record, found null",
 			 "a.json: Ball: paint: there is no record \"Ball\"",
 			 "a.json: Drum: colour: no such field",
 			 "a.json: Drum: \"size\" is written twice",
