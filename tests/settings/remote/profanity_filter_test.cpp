@@ -50,7 +50,7 @@ TEST_F(Profanity, EveryLanguageHasItsSlursRefused)
 			"C4zzo", "Put@ madre", "Пид0р", "시1발", "시 발", "k-u-r-w-a", "Ｆｕｃｋ", "草你媽", "撲街", "Hundesohn", "xyй",
 			"fаggot", "shіt", "ѕhit", "пiдор", "NiqueTaMere", "filhodaputa", "VaiTomarNoCu", "fυck", "ΝIGGER", "χуй", "ɴɪɢɢᴇʀ",
 			"🅕🅤🅒🅚", "n⒤gger", "n̶i̶g̶g̶e̶r̶", "с u n t", "Sh1т", "ΚΙΚΕ", "Ν4ΖΙ", "ϲυητ", "КІКЕ", "ԝһоrе", "hijodeputa", "conchetumare",
-			"TuPutaMadre", "fickdich", "fick_dich", "fck", "nlgger", "KissMyAss", "傻B", "煞笔", "草泥马", "Идинахуй"})
+			"TuPutaMadre", "fickdich", "fick_dich", "fck", "nlgger", "KissMyAss", "傻B", "煞笔", "草泥马", "Идинахуй", "Jävel"})
 		EXPECT_TRUE(filter.Blocks(name)) << name;
 }
 
