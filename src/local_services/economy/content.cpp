@@ -111,7 +111,11 @@ void EconomyContent::CompleteProducts()
 {
 	products = MakeProducts(prices, data);
 	for (const auto& [id, written] : writtenProducts) {
-		Product& product = products[id] = written;
+		Product& product = products[id];
+		if (written.SaysWhatItBrings())
+			product = written;
+		else
+			JsonReader().ReadFields(written.json, product.Fields());
 		for (const std::string& deck : written.decks)
 			AddDeck(product, *FindPremadeDeck(deck, data), products);
 	}

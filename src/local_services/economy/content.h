@@ -73,7 +73,7 @@ struct StrangerRules {
 struct ServiceSections {
 	CalendarRules calendar;
 	Prices prices;
-	OrderedMap<std::string, Product> writtenProducts;
+	OrderedMap<std::string, WrittenProduct> writtenProducts;
 	OrderedMap<std::string, CardSet> cardRolls;
 	OrderedMap<std::string, Rarity> randomCards;
 

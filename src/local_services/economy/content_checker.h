@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/records/text_source.h"
 #include "data/game_data.h"
 #include "local_services/economy/content.h"
 #include "user/stats/stat_wrapper.h"
@@ -26,6 +27,13 @@ protected:
 	bool ExpectKnown(bool isKnown, std::string_view place, std::string_view what, std::string_view name)
 	{
 		return isKnown || Expect(false, place, fmt::format("there is no {} \"{}\"", what, name));
+	}
+
+	// The game would show a key without a text as it stands.
+	void ExpectTexts(std::string_view place, const Texts& keys)
+	{
+		for (const std::string& key : keys)
+			ExpectKnown(TableTextSource::English().ContainsKey(key), place, "text", key);
 	}
 
 	// Nothing unless the key is spelt as a match writes it.

@@ -18,8 +18,8 @@ public:
 	explicit RewardChecker(const EconomyContent& content) : ContentChecker(content)
 	{
 		CheckPrices();
-		for (const auto& [id, product] : content.writtenProducts)
-			CheckProduct(id, product);
+		for (const auto& [id, written] : content.writtenProducts)
+			CheckProduct(id, written.SaysWhatItBrings() ? written : *content.FindProduct(id));
 		CheckTables();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
@@ -78,6 +78,15 @@ private:
 		}
 	}
 
+	// The game names these before anything is drawn.
+	void CheckPromised(const std::string& place, const Wallets& rewards)
+	{
+		Check(place, rewards);
+		const Wallet* random = rewards.Find(Orvel::kRandomRewardsWallet);
+		for (const auto& [key, count] : random ? *random : Wallet())
+			ExpectTexts(place, {key + ".Name", key + ".Description"});
+	}
+
 	// The game reads a product's rewards off the catalogue, and takes what it was not given for spare.
 	void CheckFixed(const std::string& place, const Wallets& amounts)
 	{
@@ -115,6 +124,8 @@ private:
 		const bool isLimited = product.limit == PurchaseLimit::Once || product.limit == PurchaseLimit::OncePerDay;
 		Expect(!product.forSale || !product.costs.empty() || isLimited, place, "what is free must be Once or OncePerDay");
 		const auto replaced = made.find(id);
+		Expect(product.costs.empty() || hasReward || !product.products.empty() || !product.decks.empty(), place,
+			"it costs something and brings nothing");
 		const bool isPaidOnce = replaced != made.end() && replaced->second.limit == PurchaseLimit::Once;
 		Expect(!isPaidOnce || product.limit == PurchaseLimit::Once, place, "what a campaign pays must be Once");
 		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
@@ -174,14 +185,14 @@ private:
 	void CheckFeats()
 	{
 		for (const auto& [id, feat] : settings.AchievementsSettings->Achievements)
-			Check("AchievementsSettings.Achievements." + id, RewardsOf(*feat));
+			CheckPromised("AchievementsSettings.Achievements." + id, RewardsOf(*feat));
 	}
 
 	void CheckDays()
 	{
 		const auto& days = settings.DailyRewards->Rewards;
 		for (size_t day = 0; day < days.size(); ++day)
-			Check(fmt::format("DailyRewards.Rewards[{}]", day), RewardsOf(days[day]));
+			CheckPromised(fmt::format("DailyRewards.Rewards[{}]", day), RewardsOf(days[day]));
 		for (const std::string& token : settings.DailyStore->PossibleDailyTokens)
 			ExpectKnown(IsCurrency(token), "DailyStore.PossibleDailyTokens", "currency", token);
 		for (const int32_t amount : settings.DailyStore->TokenRewards)
@@ -201,7 +212,7 @@ private:
 	void CheckTier(const std::string& place, const Orvel::RankedSeasonTierSettings& tier, const Vessa::TextMap& replacements)
 	{
 		if (tier.CompletionRewards)
-			Check(place + ".CompletionRewards", RewardsOf(*tier.CompletionRewards, replacements));
+			CheckPromised(place + ".CompletionRewards", RewardsOf(*tier.CompletionRewards, replacements));
 
 		// The ranked screens show a step's lines as they stand.
 		for (const Orvel::RankedSeasonStepRewards& step : tier.StepRewards)
@@ -216,9 +227,9 @@ private:
 			const Orvel::BossRewards& rewards = *bosses.Rewards.Find(event.bossRewards);
 			const Vessa::TextMap replacements = bosses.Settings.Find(event.bossSettings)->GetItemIdReplacements();
 			for (const auto& [stage, lines] : rewards.StageIdRewards)
-				Check(fmt::format("{}.StageIdRewards.{}", place, stage), RewardsOf(lines, replacements));
+				CheckPromised(fmt::format("{}.StageIdRewards.{}", place, stage), RewardsOf(lines, replacements));
 			for (const Orvel::WalletLeaderboardReward& bracket : *rewards.FinalRewards)
-				Check(place + ".FinalRewards", RewardsOf(*bracket.Rewards, replacements));
+				CheckPromised(place + ".FinalRewards", RewardsOf(*bracket.Rewards, replacements));
 		}
 	}
 

@@ -1,4 +1,3 @@
-#include "common/records/text_source.h"
 #include "common/text/regex.h"
 #include "engine/core/paths.h"
 #include "engine/system/files.h"
@@ -16,6 +15,9 @@ using Orvel::DailyStoreClaimType;
 constexpr const char* kPictures = "services/documents/appdocs/21/assets/assets";
 constexpr size_t kStoreSlots = 3;
 constexpr int32_t kMostCardsOfARarity = 20;
+
+// The game's calendar has no place for more, and nobody gets past a day that it does not show.
+constexpr size_t kMostDailyRewards = 7;
 
 // Those that the game asks for by name, besides the ones that are made from the prices.
 constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "DailyAdReward",
@@ -52,7 +54,9 @@ public:
 		CheckStorms();
 		CheckLetters();
 		CheckMaintenanceAndCreators();
-		Expect(!settings.DailyRewards->Rewards.empty(), "DailyRewards.Rewards", "needs at least one day");
+		const size_t days = settings.DailyRewards->Rewards.size();
+		Expect(
+			days > 0 && days <= kMostDailyRewards, "DailyRewards.Rewards", fmt::format("needs 1 to {} days", kMostDailyRewards));
 		mistakes.ThrowIfFailed();
 	}
 
@@ -111,6 +115,7 @@ private:
 			if (!Expect(quest && !quest->StatKeys.empty(), place, "needs StatKeys"))
 				continue;
 			ExpectKnown(dynamic_cast<const QuestArtData*>(records.allArtData.allArtData.Find(id)), place, "QuestArt record", id);
+			ExpectTexts(place, {id + ".Description"});
 			for (const std::string& key : quest->StatKeys) {
 				const auto stat = StatOf(key);
 				ExpectKnown(stat && stat->IsCommonTypeStat(), place + ".StatKeys", "statistic that adds up under the key", key);
@@ -126,7 +131,9 @@ private:
 			const std::string place = "AchievementsSettings.Achievements." + id;
 			if (!Expect(feat && !feat->StatKeys.empty() && feat->RequiredScore > 0, place, "needs StatKeys and a RequiredScore"))
 				continue;
-			ExpectKnown(records.allFeatData.GetDataWithName(id), place, "Feat record", id);
+			const FeatData* record = records.allFeatData.GetDataWithName(id);
+			if (ExpectKnown(record, place, "Feat record", id) && record->artData)
+				ExpectTexts(place, {record->artData->featName, record->artData->featDescription});
 			for (const std::string& pattern : feat->StatKeys)
 				ExpectKnown(IsPatternOfAStat(pattern), place + ".StatKeys", "statistic", pattern);
 		}
@@ -208,6 +215,8 @@ private:
 		Expect(!calendar.seasons.turns.empty() && !calendar.bosses.turns.empty() && !calendar.storms.turns.empty(), "Calendar",
 			"seasons, bosses and storms each need a turn");
 		ExpectKnown(content.seasonCount > 0, "Calendar.seasons", "RankedSeasonArt record", "Season01");
+		for (int season = 1; season <= content.seasonCount; ++season)
+			ExpectTexts("Calendar.seasons", {fmt::format("Season{}Title", season)});
 		for (const RankedSeasonMetadata& season : calendar.seasons.turns) {
 			const std::string& key = season.tierSettings;
 			ExpectKnown(settings.RankedSeason->TierSettings.contains(key), "Calendar.seasons.turns", "table of tiers", key);
@@ -230,8 +239,7 @@ private:
 	void CheckLetters()
 	{
 		for (const auto& [key, letter] : content.letters) {
-			for (const std::string& text : {key + ".Title", key + ".Description"})
-				ExpectKnown(TableTextSource::English().ContainsKey(text), "Letters." + key, "text", text);
+			ExpectTexts("Letters." + key, {key + ".Title", key + ".Description"});
 			ExpectKnown(IsPicture(letter.banner), "Letters." + key + ".banner", "picture", letter.banner);
 		}
 	}

@@ -34,15 +34,20 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"products.json", "Level_1", "InitialPack"}, "Products.InitialPack.products: it comes with itself"},
 		{{"products.json", R"("FirstLantern": {"limit": "Once")", R"("FirstLantern": {"limit": "OncePerDay")"},
 			"Products.FirstLantern: what a campaign pays must be Once"},
+		{{"products.json", R"("Products": {)",
+			 R"("Products": {"Hero_Kestral": {"costs": {"Currencies": {"DuziviRudid": 500}}},)"},
+			"Products.Hero_Kestral: it costs something and brings nothing"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
 		{{"quests.json", R"(["PlayGame"])", R"(["PlayGames"])"}, "QuestSettings.Daily.Quests.PlayMatches.StatKeys: there is no"},
 		{{"quests.json", R"(["WinGame"])", R"(["WinStreak"])"}, "QuestSettings.Daily.Quests.WinMatches.StatKeys: there is no"},
 		{{"quests.json", "PlayMatches", "Dance"}, "QuestSettings.Daily.Quests.Dance: there is no QuestArt record"},
+		{{"quests.json", "PlayMatches", "Dance"}, R"(QuestSettings.Daily.Quests.Dance: there is no text "Dance.Description")"},
 		{{"quests.json", R"("PlayMatches": {"extends": "@DailyQuest",)", R"("PlayMatches": {)"},
 			"QuestSettings.Daily.Quests.PlayMatches: QuestDetails must"},
 		{{"feats.json", "Hero:1", "Hero:Harrow"}, "AchievementsSettings.Achievements.SteadyHand.StatKeys: there is no"},
+		{{"daily.json", R"("Rewards": [)", R"("Rewards": [["@Packs"],)"}, "DailyRewards.Rewards: needs 1 to 7 days"},
 		{{"daily.json", R"("Card": [)", R"("Card": [-)"}, "DailyStore.Costs.Card: must not be below 0"},
 		{{"daily.json", R"("TokenRewards": [)", R"("TokenRewards": [1,)"}, "DailyStore.TokenRewards: needs three entries"},
 		{{"daily.json", R"("@Packs")", R"({"RandomRewardKey": "Luck", "Quantity": 1})"}, "DailyRewards.Rewards[2]: the wallet"},
@@ -68,6 +73,10 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 	};
 	for (const auto& [edit, message] : cases)
 		EXPECT_THAT([&] { EditedContent({edit}); }, testing::ThrowsMessage<JsonError>(HasSubstr(edit.file + ": " + message)));
+
+	constexpr const char* kKey = "RandomSuperRareCard";
+	EXPECT_THAT([] { EditedContent({{"packs.json", kKey, "ClubCard"}, {"reward_lines.json", kKey, "ClubCard"}}); },
+		testing::ThrowsMessage<JsonError>(HasSubstr(R"(CompletionRewards: there is no text "ClubCard.Name")")));
 }
 
 TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
@@ -106,6 +115,18 @@ TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
 	const auto& roll = *content->settings.TryGetCardRollWeights("IronveilCardPack");
 	EXPECT_TRUE(roll.Find(Orvel::ZuvCardRarity::Rare)->contains("Mistmite"));
 	EXPECT_FALSE(roll.Find(Orvel::ZuvCardRarity::Common)->empty());
+}
+
+TEST(EconomyContent, AnExceptionKeepsWhatItLeavesOut)
+{
+	const auto content = EditedContent({{"products.json", R"("Products": {)", R"("Products": {
+		"Hero_Kestrel": {"costs": {"Currencies": {"DuziviRudid": 500}}}, "Cosmetic_CardBackFrost": {"forSale": false},)"}});
+	Local::Product hero = *EconomyContent::Shipped().FindProduct("Hero_Kestrel");
+	hero.costs = {{kCurrencies, {{kDuziviRudid, 500}}}};
+	EXPECT_EQ(ToJsonText(*content->FindProduct("Hero_Kestrel")), ToJsonText(hero));
+	Local::Product cosmetic = *EconomyContent::Shipped().FindProduct("Cosmetic_CardBackFrost");
+	cosmetic.forSale = false;
+	EXPECT_EQ(ToJsonText(*content->FindProduct("Cosmetic_CardBackFrost")), ToJsonText(cosmetic));
 }
 
 TEST(EconomyContent, RareDrawsHaveTheChancesThatTheStoreStatesAndEveryCardCanBeCrafted)
