@@ -80,7 +80,7 @@ Json DailyStore::Buy(const Call& call)
 	RequireEnabled(price > 0);
 
 	const Stock stock = StockOfToday(call);
-	RequireShown(call, price, type == SlotType::Token ? stock.tokens.at(slot) : "");
+	RequireShown(call, price, type == SlotType::Token && stock.wasShown ? stock.tokens.at(slot) : "");
 	if (!Claims::Take(database, call.account, kKind, stock.NameOf(type, slot)))
 		throw Refusal(Refusals::kAlreadyClaimed);
 	AccountWallets wallets = bank.WalletsOf(call.account);
@@ -122,7 +122,7 @@ DailyStore::Stock DailyStore::StockOfToday(const Call& call)
 	if (!row)
 		return Restock(call, today, 0);
 	const auto& [day, rerolls, tokens] = *row;
-	return {.day = day, .rerolls = rerolls, .tokens = Strings::Split(tokens, ',')};
+	return {.day = day, .rerolls = rerolls, .tokens = Strings::Split(tokens, ','), .wasShown = true};
 }
 
 DailyStore::Stock DailyStore::Restock(const Call& call, int64_t day, int32_t rerolls)

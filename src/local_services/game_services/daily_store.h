@@ -23,6 +23,9 @@ private:
 		int64_t day = 0;
 		int32_t rerolls = 0;
 		Vessa::Texts tokens;
+
+		// False when this very request has drawn it. A refusal undoes that, so one could name a token until it is drawn.
+		bool wasShown = false;
 	};
 
 	Json Reroll(const Call& call);

@@ -155,8 +155,13 @@ TEST_F(DailyTest, TheStoreIsRestockedByOneRerollAndByTheNextDayButNotByAClockSet
 TEST_F(DailyTest, TheStoreSellsOnlyWhatThePlayerWasShown)
 {
 	Held().Set(kCurrencies, kDuziviRudid, 5000);
-	const std::string token = Stock().DailyTokenNames[0];
 	const int price = Settings().DailyStore->TokensDuziviRudidCosts()->at(0);
+
+	// Each of these claims draws a stock, and its refusal undoes that.
+	for (int attempt = 0; attempt < 50; ++attempt)
+		ExpectRefusal([&] { return Await(DAILYSTORE_ClaimToken(*player, 0, price, "MagicToken")).Error; }, "OFFER_CHANGED");
+
+	const std::string token = Stock().DailyTokenNames[0];
 	ExpectRefusal([&] { return Await(DAILYSTORE_ClaimToken(*player, 0, price, "Yesterday's")).Error; }, "OFFER_CHANGED");
 	ExpectRefusal([&] { return Await(DAILYSTORE_ClaimToken(*player, 0, price - 1, token)).Error; }, "OFFER_CHANGED");
 	EXPECT_TRUE(Await(DAILYSTORE_ClaimToken(*player, 0, price, token)).Success());
