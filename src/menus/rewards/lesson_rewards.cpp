@@ -39,11 +39,17 @@ Task<std::vector<CampaignId>> ClaimMissedLessonRewards(std::shared_ptr<ZuvPlayer
 {
 	std::vector<CampaignId> ended;
 	PlayerXPManager::RewardList rewards, spares;
+	User::PlayerAdventureManager& bank = *player->PlayerAdventureManager;
+	bool isReadAnew = false;
 	for (const CampaignId id : kStarterCampaigns) {
 		const CampaignData* campaign = AllData::Get().allCampaignData.GetCampaignById(id);
 		for (const CampaignStepData* step : campaign ? campaign->campaignSteps : std::vector<const CampaignStepData*>()) {
 			if (step->bankId.empty() || !player->HasCompletedCampaignStep(id, step->campaignStepId) ||
 				player->HasClaimedAdventureReward(id, step->campaignStepId))
+				continue;
+			if (!bank.PaysForLesson(step->campaignStepId) && !std::exchange(isReadAnew, true))
+				co_await bank.TryRefreshAdventures();
+			if (!bank.PaysForLesson(step->campaignStepId))
 				continue;
 			const VessaPurchaseResult result = co_await ClaimLessonReward(player, id, *step);
 			rewards.push_back(result.rewards);

@@ -70,6 +70,12 @@ public:
 
 	bool HasPurchasedAdventure(CampaignId campaignId) const { return Holds(PurchaseKey + ToString(campaignId)); }
 
+	// The bank pays only for a lesson that it lists as won. Older services do not list them.
+	bool PaysForLesson(CampaignStepId lesson) const
+	{
+		return !TellsWhatWasPaid() || Holds(WalletKeys::kWonPrefix + ToString(lesson));
+	}
+
 	// Whether the services say what the bank has given but once, or once a day.
 	bool TellsWhatWasPaid() const { return Find(std::string(WalletKeys::kPaidPrefix) + WalletKeys::kDailyReward).has_value(); }
 

@@ -152,6 +152,11 @@ TEST_F(StarterCampaignTest, WhoeverHasToWinTheLastLessonAgainIsNotSentAwayFromIt
 	PressKey(Key::Escape);
 	Wait(1s);
 	EXPECT_FALSE(IsShown("purchaseFailed") || IsShown("endOfCampaignPopup"));
+
+	// The main menu claims what else was won, and does not ask for this one.
+	QuitAndStartAgain();
+	WaitForText("Received");
+	EXPECT_EQ(log.Count("Error purchasing"), 1);
 }
 
 TEST_F(StarterCampaignTest, ARefusedClaimIsToldAndTriedAgainOnTheNextVisit)
