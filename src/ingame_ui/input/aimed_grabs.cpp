@@ -74,8 +74,11 @@ Target* MonkeyGrab::TargetOf(const Aim& aim) const
 {
 	if (!monkey->isNew)
 		return aim.TargetAmong(Targets());
-	auto* plimp = dynamic_cast<InGameUI::Plimp*>(aim.AnyTarget());
-	return plimp && plimp->GetPlayerId() != half.playerId ? plimp : nullptr;
+	Target* target = aim.AnyTarget();
+	if (!target || target->GetPlayerId() == half.playerId)
+		return nullptr;
+	const bool isPlimp = target->GetBool(VariableId::IsPlimpHero) || dynamic_cast<InGameUI::Plimp*>(target);
+	return isPlimp ? target : nullptr;
 }
 
 // One that fires all its ammunition at once aims only the first shot itself. The others come to the same Plimp when there is no

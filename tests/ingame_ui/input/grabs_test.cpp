@@ -148,14 +148,20 @@ TEST_F(GrabTest, WhatIsAimedTwiceInQuickSuccessionIsUsedTwice)
 
 TEST_F(GrabTest, AMonkeyShootsAsSoonAsItIsPlaced)
 {
-	const ObjectId plimp = EnemyPlimp();
-	const int health = Health(plimp);
-	TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(2));
-	player.Release();
-	WaitUntil([this] { return !Half().playFieldUI->Monkeys().empty(); });
-	player.Drag(OnMonkeySlot(2), OnTarget(plimp));
-	EXPECT_FALSE(Half().refusalNote->note->IsActive());
-	EXPECT_LT(Health(plimp), health);
+	for (const bool isBoss : {false, true}) {
+		if (isBoss) {
+			CloseScreen();
+			StartAgainst("DreadPlimpArmouredCore");
+		}
+		const ObjectId target = isBoss ? Opponent().hero->id : EnemyPlimp();
+		const int health = Health(target);
+		TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(2));
+		player.Release();
+		WaitUntil([this] { return !Half().playFieldUI->Monkeys().empty(); });
+		player.Drag(OnMonkeySlot(2), OnTarget(target));
+		EXPECT_FALSE(Half().refusalNote->note->IsActive());
+		EXPECT_LT(Health(target), health);
+	}
 }
 
 TEST_F(GrabTest, ARefusalEndsTheActionAlsoWhenItsConsumableIsGone)

@@ -11,9 +11,11 @@
 // Harrow's first turn, with an empty hand and a full purse. Tests deal what they need through the rules.
 class InputTest : public MatchScreenTest {
 protected:
-	void SetUp() override
+	void SetUp() override { StartAgainst("Pyralis"); }
+
+	void StartAgainst(const char* opponent)
 	{
-		StartMatch(MatchSetup::Between(1, "Harrow", "Pyralis"));
+		StartMatch(MatchSetup::Between(1, "Harrow", opponent));
 		Me().PlayerDiscardHand();
 		Me().SetPlayerGold(10);
 		Settle();
