@@ -334,6 +334,9 @@ TEST(CardCombinations, ExtraDamageIsTheDoingOfTheMonkeyThatHit)
 		auto& narrator = match.PlaceMonkey(0, "GrandNarrator");
 		auto& mixer = match.PlaceMonkey(0, "InkMixer", -1, {{BasicDamage, 0}});
 		auto& plimp = match.PlaceDummy(1, 50, 3);
+		// A shot that was foiled before changes nothing.
+		match.PlaceMonkey(1, "Whistler");
+		ASSERT_FALSE(match.Attack(match.PlaceMonkey(0, "Deckhand"), plimp));
 		int extra = 0;
 		if (marked != "ink") {
 			ASSERT_TRUE(match.PlayNew("LanternFlare", &plimp));
