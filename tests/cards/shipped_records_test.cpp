@@ -93,9 +93,9 @@ TEST_F(ShippedRecords, CardsHaveTheirTextsAndShowEveryKeyword)
 		}
 	}
 	// These are only ever given, so no card starts with them.
-	for (const std::string given :
-		{"TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine", "InWindChimes", "InButterflyNet", "OnLightningRod",
-			"HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea", "HasCandles", "DrawsTheStorm", "LeavesATurn"}) {
+	for (const std::string given : {"OnFire", "IsStunned", "TempAmmo", "Inked", "Bound", "IsLit", "InTheLight", "InWashingLine",
+			 "InWindChimes", "InButterflyNet", "OnLightningRod", "HasARainBarrel", "HasAnAlmanac", "IsWellRested", "HasHerbalTea",
+			 "HasCandles", "DrawsTheStorm", "LeavesATurn"}) {
 		const InfoObjectData& info = *AllInfoData::GetInfoObjecttWithName(given);
 		ExpectText(info.infoTitleKey);
 		ExpectText(info.infoDiscriptionKey);
@@ -122,6 +122,16 @@ TEST_F(ShippedRecords, CardsExplainTheKeywordsThatTheyName)
 			if (rules.find(word) != rules.npos)
 				EXPECT_THAT(boxes, testing::HasSubstr(word)) << card->name;
 		}
+	}
+}
+
+TEST_F(ShippedRecords, UnitsWearNoBadgeOfAStateThatTheyOnlySpeakOf)
+{
+	for (const CardData* card : AllData::Get().allCardsData.allCards) {
+		if (card->Type() != CardType::Monkey && card->Type() != CardType::Plimp)
+			continue;
+		for (const InfoObjectData* info : card->keywordInfo)
+			EXPECT_FALSE(info->showsOnPlayfield) << card->name << " wears " << info->name << " all the time";
 	}
 }
 
@@ -236,10 +246,12 @@ TEST_F(ShippedRecords, EverythingHasAPictureOfItsOwn)
 	for (const ConsumableArtData* art : store.All<ConsumableArtData>())
 		expectPicture(*art, art->consumableIcon);
 
-	// A box may borrow the picture of what it explains.
+	// A box may borrow the picture of what it explains, and looks like the one that it takes the place of.
 	ownerOfDrawing.clear();
-	for (const InfoObjectData* info : store.All<InfoObjectData>())
-		expectPicture(*info, info->icon);
+	for (const InfoObjectData* info : store.All<InfoObjectData>()) {
+		if (!info->hideInfoFor)
+			expectPicture(*info, info->icon);
+	}
 }
 
 } // namespace
