@@ -24,10 +24,10 @@ public:
 		fmt::print("{}", help());
 		return 0;
 	} catch (const CLI::ParseError& error) {
-		fmt::print(stderr, "{}: {}\nTry --help.\n", get_name(), error.what());
+		std::fputs(fmt::format("{}: {}\nTry --help.\n", get_name(), error.what()).c_str(), stderr);
 		return 2;
 	} catch (const std::exception& error) {
-		fmt::print(stderr, "{}: {}\n", get_name(), error.what());
+		std::fputs(fmt::format("{}: {}\n", get_name(), error.what()).c_str(), stderr);
 		return 1;
 	}
 

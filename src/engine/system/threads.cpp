@@ -2,6 +2,11 @@
 
 #include <system_error>
 
+Threads::Threads(size_t most) : most(most)
+{
+	Start();
+}
+
 Threads::~Threads()
 {
 	const std::lock_guard lock(mutex);

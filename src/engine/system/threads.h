@@ -7,14 +7,14 @@
 #include <thread>
 #include <vector>
 
-// Do jobs that block, in the order given, and all of them before they go. One more starts when the others have work. Where the
-// system refuses it, the others do that job too.
+// Do jobs that block, in the order given, and all of them before they go. The first starts at once, while there is one to be had,
+// and one more when the others have work. Where the system refuses that, the others do its job too.
 class Threads {
 public:
-	explicit Threads(size_t most) : most(most) {}
+	// Throws std::system_error when not even one can be had.
+	explicit Threads(size_t most);
 	~Threads();
 
-	// Throws std::system_error when not even the first can be had.
 	void Add(std::function<void()> job);
 
 	// Blocks until every job so far has run.

@@ -127,8 +127,6 @@ public:
 	GuardedServer(size_t largestBody, Connections& connections, size_t threadCount, const Certificate* certificate)
 		: largestBody(largestBody), connections(connections), certificate(certificate), threads(threadCount)
 	{
-		// Where the system refuses even one, there can be no server.
-		threads.Add([] {});
 		connections.onRequest = [this](std::shared_ptr<Connection> connection) {
 			threads.Add([this, connection = std::move(connection)] { Serve(connection); });
 		};

@@ -111,7 +111,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	SayWhatTakesLong(services.folder, "Checking");
 
 	// Passwords need a worker, and the web services may take all the threads that a small machine allows.
-	Workers().Run([] {});
+	Workers();
 	Local::HttpListener listener(LocalServices::Start(services), web);
 	const bool speaksTls = !web.certificate.empty();
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());
