@@ -58,7 +58,8 @@ EconomyContent::EconomyContent(const Files& files, const GameData& data) : data(
 		++seasonCount;
 
 	CheckRules(*this);
-	CompleteProducts();
+	CompleteProducts(sections["Products"]);
+	sections.erase("Products");
 	CompleteSettings(sections);
 	CheckRewards(*this);
 
@@ -95,7 +96,7 @@ Json EconomyContent::ReadSections(const Files& files)
 		reader.ReadFields(section, isOurs ? Fields() : settings.Fields());
 		if (name == "events")
 			reader.Fail("events: are made from the Calendar");
-		if (!isOurs)
+		if (!isOurs || name == "Products")
 			sections.update(section);
 	}
 	reader.source = "services/economy";
@@ -107,15 +108,17 @@ Json EconomyContent::ReadSections(const Files& files)
 	return sections;
 }
 
-void EconomyContent::CompleteProducts()
+// An entry that does not say what the product brings only changes the one that the prices make.
+void EconomyContent::CompleteProducts(const Json& entries)
 {
 	products = MakeProducts(prices, data);
 	for (const auto& [id, written] : writtenProducts) {
 		Product& product = products[id];
-		if (written.SaysWhatItBrings())
+		const Json& entry = entries.at(id);
+		if (entry.contains("rewards") || entry.contains("products") || entry.contains("decks"))
 			product = written;
 		else
-			JsonReader().ReadFields(written.json, product.Fields());
+			JsonReader().ReadFields(entry, product.Fields());
 		for (const std::string& deck : written.decks)
 			AddDeck(product, *FindPremadeDeck(deck, data), products);
 	}

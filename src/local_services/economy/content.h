@@ -73,7 +73,7 @@ struct StrangerRules {
 struct ServiceSections {
 	CalendarRules calendar;
 	Prices prices;
-	OrderedMap<std::string, WrittenProduct> writtenProducts;
+	OrderedMap<std::string, Product> writtenProducts;
 	OrderedMap<std::string, CardSet> cardRolls;
 	OrderedMap<std::string, Rarity> randomCards;
 
@@ -136,7 +136,7 @@ public:
 
 private:
 	Json ReadSections(const Files& files);
-	void CompleteProducts();
+	void CompleteProducts(const Json& entries);
 	void CompleteSettings(Json& sections);
 };
 

@@ -199,12 +199,6 @@ BankItem::Rewards ListOf(const Wallets& rewards)
 
 } // namespace
 
-void WrittenProduct::ReadJson(const Json& entry, JsonReader& reader)
-{
-	json = entry;
-	reader.ReadFields(json, Fields());
-}
-
 void AddTo(Wallets& sum, const Wallets& more)
 {
 	for (const auto& [wallet, items] : more) {

@@ -2,7 +2,6 @@
 
 #include "data/card_enums.h"
 #include "data/wallet_keys.h"
-#include "engine/core/json.h"
 #include "vessa/models/bank.h"
 
 #include <map>
@@ -50,15 +49,6 @@ struct Product {
 	Texts lessons;
 
 	FIELDS(limit, forSale, costs, rewards, products, decks, overMaximum, offerKey)
-};
-
-// An entry of products.json. One that does not say what the product brings only changes the one that the prices make.
-struct WrittenProduct : Product {
-	void ReadJson(const Json& entry, JsonReader& reader);
-
-	bool SaysWhatItBrings() const { return json.contains("rewards") || json.contains("products") || json.contains("decks"); }
-
-	Json json;
 };
 
 using Products = std::map<std::string, Product, std::less<>>;

@@ -19,7 +19,7 @@ public:
 	{
 		CheckPrices();
 		for (const auto& [id, written] : content.writtenProducts)
-			CheckProduct(id, written.SaysWhatItBrings() ? written : *content.FindProduct(id));
+			CheckProduct(id, *content.FindProduct(id));
 		CheckTables();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
