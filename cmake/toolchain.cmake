@@ -10,7 +10,7 @@ try_run(temporaries_result temporaries_built SOURCES ${CMAKE_CURRENT_LIST_DIR}/a
 if(NOT temporaries_built OR NOT temporaries_result EQUAL 0)
 	message(FATAL_ERROR
 		"${CMAKE_CXX_COMPILER} cannot be trusted with coroutines: beside a co_await it copies temporaries bit by bit or "
-		"destroys them twice, as g++ 12 does, and the game would corrupt its memory. Use clang 19: delete "
+		"destroys them twice, as g++ 12 does, and the game would corrupt its memory. Use clang 19 or later: delete "
 		"${PROJECT_BINARY_DIR} and run ./play, or set CXX=clang++-19.")
 endif()
 

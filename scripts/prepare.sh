@@ -24,7 +24,7 @@ show_progress() {
 # Systems newer than Debian 13 have no clang 19 any more, and do well with their own.
 missing_packages() {
 	local own=
-	{ command -v clang-19 || apt-cache show clang-19 || ! apt-cache show clang | grep '^Version: 1:[2-9]'; } &>/dev/null || own='s/-19//'
+	{ command -v clang-19 || apt-cache show clang-19 | grep . || ! apt-cache show clang | grep '^Version: 1:[2-9]'; } &>/dev/null || own='s/-19//'
 	sed 's/#.*//' scripts/packages.txt | tr -s ' ' '\n' | sed "$own" |
 		grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
 }
