@@ -24,7 +24,7 @@ show_progress() {
 # Systems newer than Debian 13 have no clang 19 any more, and do well with their own.
 missing_packages() {
 	local own=
-	{ command -v clang-19 || apt-cache show clang-19 | grep . || ! apt-cache show clang | grep '^Version: 1:[2-9]'; } &>/dev/null || own='s/-19//'
+	{ apt-cache show clang-19 | grep . || ! apt-cache show clang | grep '^Version: 1:[2-9]'; } &>/dev/null || own='s/-19//'
 	sed 's/#.*//' scripts/packages.txt | tr -s ' ' '\n' | sed "$own" |
 		grep -vxFf <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
 }
@@ -135,10 +135,11 @@ build() {
 		flock -n 9 || { say "Waiting for a build that has begun already"; flock 9; }
 		say "Building ${*:2} ($1)"
 
-		# What was configured without the check in cmake/toolchain.cmake may be for a compiler that it refuses, and a folder
-		# that was moved still names its old place.
+		# What was configured without the check in cmake/toolchain.cmake may be for a compiler that it refuses, a folder that was
+		# moved still names its old place, and one from before an upgrade to the next Debian names what is gone, like that cmake.
 		grep -qs "^temporaries_built:" "$folder/CMakeCache.txt" &&
-			grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" || rm -rf "$folder"
+			grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" &&
+			[ -e "$(sed -n 's/^CMAKE_ROOT:INTERNAL=//p' "$folder/CMakeCache.txt")" ] || rm -rf "$folder"
 
 		# Ninja goes by a file's own date, and one that was unpacked or moved here may be older than what was made before it came.
 		[ ! -f "$folder/.ninja_log" ] ||

@@ -10,7 +10,7 @@ namespace {
 // Ninja, it does not see that an old file is new here.
 constexpr const char* kCMake = R"sh(#!/bin/sh
 mkdir -p build/release/bin
-printf 'temporaries_built:\nCMAKE_HOME_DIRECTORY:INTERNAL=%s\n' "$PWD" >build/release/CMakeCache.txt
+printf 'temporaries_built:\nCMAKE_ROOT:INTERNAL=/usr\nCMAKE_HOME_DIRECTORY:INTERNAL=%s\n' "$PWD" >build/release/CMakeCache.txt
 touch build/release/build.ninja build/release/.ninja_log build/release/bin/zuv_server
 [ "$1" = --build ] || exit 0
 echo >>builds
@@ -81,6 +81,10 @@ TEST(Play, BuildsAfterEachChangeAndOnlyThen)
 		{"echo bash >scripts/packages.txt", "src/newer.cpp:other 7\n"},
 		{"rm build/release/bin/zuv", "src/newer.cpp:other 8\n"},
 		{"true", "src/newer.cpp:other 8\n"},
+
+		// As after an upgrade to the next Debian.
+		{"sed -i s,=/usr$,=/gone, build/release/CMakeCache.txt && touch build/release/outdated", "src/newer.cpp:other 9\n"},
+		{"[ ! -e build/release/outdated ]", "src/newer.cpp:other 9\n"},
 	};
 	for (const auto& [change, output] : steps)
 		EXPECT_EQ(folder.PlayAfter(change), output) << change;
