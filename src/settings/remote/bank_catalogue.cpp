@@ -171,8 +171,11 @@ int32_t VessaBankData::GetHeroLevelXpCost(HeroId hero, int level) const
 
 std::vector<CraftingCost> VessaBankData::GetCardCraftingCost(CardId card) const
 {
+	const BankItem& crafted = ItemOrEmpty(*this, ProductIds::CraftCard(card));
+	if (!crafted.forSale)
+		return {};
 	std::vector<CraftingCost> crafting;
-	for (const BankItem::Cost& cost : GetProductCost(ProductIds::CraftCard(card))) {
+	for (const BankItem::Cost& cost : crafted.costs) {
 		if (cost.wallet != kCurrencies)
 			continue;
 		for (const auto& [name, amount] : cost.cost) {

@@ -120,13 +120,17 @@ TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
 TEST(EconomyContent, AnExceptionKeepsWhatItLeavesOut)
 {
 	const auto content = EditedContent({{"products.json", R"("Products": {)", R"("Products": {
-		"Hero_Kestrel": {"costs": {"Currencies": {"DuziviRudid": 500}}}, "Cosmetic_CardBackFrost": {"forSale": false},)"}});
+		"Hero_Kestrel": {"costs": {"Currencies": {"DuziviRudid": 500}}}, "Cosmetic_CardBackFrost": {"forSale": false},
+		"CraftCard_Mistmite": {"forSale": false},)"}});
 	Local::Product hero = *EconomyContent::Shipped().FindProduct("Hero_Kestrel");
 	hero.costs = {{kCurrencies, {{kDuziviRudid, 500}}}};
 	EXPECT_EQ(ToJsonText(*content->FindProduct("Hero_Kestrel")), ToJsonText(hero));
 	Local::Product cosmetic = *EconomyContent::Shipped().FindProduct("Cosmetic_CardBackFrost");
 	cosmetic.forSale = false;
 	EXPECT_EQ(ToJsonText(*content->FindProduct("Cosmetic_CardBackFrost")), ToJsonText(cosmetic));
+
+	GameData::Shipped().Install();
+	EXPECT_TRUE(FromJsonText<VessaBankData>(content->catalogueText).GetCardCraftingCost(CardId::Mistmite).empty());
 }
 
 TEST(EconomyContent, RareDrawsHaveTheChancesThatTheStoreStatesAndEveryCardCanBeCrafted)
