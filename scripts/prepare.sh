@@ -135,8 +135,9 @@ build() {
 		flock -n 9 || { say "Waiting for a build that has begun already"; flock 9; }
 		say "Building ${*:2} ($1)"
 
-		# What was configured without the check in cmake/toolchain.cmake may be for a compiler that it refuses, a folder that was
-		# moved still names its old place, and one from before an upgrade to the next Debian names what is gone, like that cmake.
+		# What was configured without the check in cmake/toolchain.cmake may be for a compiler that it refuses, and a folder
+		# that was moved still names its old place. After an upgrade to the next Debian, which brings another CMake, the cache
+		# names headers that may be gone.
 		grep -qs "^temporaries_built:" "$folder/CMakeCache.txt" &&
 			grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" &&
 			[ -e "$(sed -n 's/^CMAKE_ROOT:INTERNAL=//p' "$folder/CMakeCache.txt")" ] || rm -rf "$folder"

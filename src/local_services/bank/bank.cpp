@@ -148,7 +148,8 @@ bool Bank::CanCraft(const AccountWallets& wallets, const Vessa::Texts& stats, in
 	return std::ranges::any_of(economy.content.products, [&](const auto& entry) {
 		const Wallet* cards = entry.second.rewards.Find(WalletKeys::kCards);
 		const Wallet* counted = entry.second.rewards.Find(WalletKeys::kStats);
-		if (cards && counted && std::ranges::any_of(stats, [&](const std::string& stat) { return counted->contains(stat); }))
+		if (entry.second.forSale && cards && counted &&
+			std::ranges::any_of(stats, [&](const std::string& stat) { return counted->contains(stat); }))
 			copies -= RoomFor(WalletKeys::kCards, cards->begin()->first, wallets, economy.content);
 		return copies <= 0;
 	});
