@@ -1,5 +1,6 @@
 #include "support/support.h"
 
+#include "common/random/random.h"
 #include "engine/core/global_state.h"
 
 #include <algorithm>
@@ -133,5 +134,8 @@ int main(int argc, char** argv)
 	testing::InitGoogleTest(&argc, argv);
 	EngineLog::SetTerminalThreshold(std::nullopt);
 	testing::UnitTest::GetInstance()->listeners().Append(new FreshStart);
+
+	// Later tests find it reset by the one before.
+	SeedGlobalRandom(0);
 	return RUN_ALL_TESTS();
 }
