@@ -370,5 +370,5 @@ TEST(MatchAddresses, AreThoseOfTheOptions)
 
 	EXPECT_EQ(relay["relay_server_ip"], "matches.example.org");
 	EXPECT_NO_THROW(Finish(TcpConnection::Connect("127.0.0.2", relay["relay_server_port"])));
-	EXPECT_THROW(Finish(TcpConnection::Connect("127.0.0.1", relay["relay_server_port"])), SocketError);
+	EXPECT_THROW(Finish(TcpConnection::Connect("127.0.0.3", relay["relay_server_port"])), SocketError);
 }

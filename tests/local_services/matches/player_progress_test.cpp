@@ -17,6 +17,10 @@ TEST_F(ProgressAfterAMatch, IsWhatHappenedInIt)
 	GiveStarterPacks();
 	Hosting hosting(*this);
 	const TestAccount rival = hosting.Equip(SignUp("Rival"));
+
+	// The other quests are drawn, and may all count what does not happen here.
+	Services().database.Run(
+		"INSERT OR REPLACE INTO quests VALUES (?, ?)", {account.id, R"({"DailyQuests": [{"Id": "PlayMatches"}]})"});
 	Await(player->QuestsManager->RefreshCache());
 	Await(User::PlayerFeatsManager::UpdateProgressedFeats({}));
 	const Json firstWin = {{"AchievementId", "FirstLantern"}};
