@@ -54,7 +54,7 @@ TEST(DeckSearch, FindsADeckThatBeatsARandomOneAndRepeatsIt)
 		Gauntlet gauntlet(rivals, 1);
 		Random random(1);
 		DeckBuilder builder(starters.at(0), {}, random);
-		return FindBestDeck(gauntlet, builder, 2000);
+		return FindBestDeck(gauntlet, builder, 4000);
 	};
 	const DeckSaveData found = find();
 	EXPECT_EQ(found.Cards, find().Cards);
