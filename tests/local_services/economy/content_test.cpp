@@ -50,7 +50,7 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"daily.json", R"("Rewards": [)", R"("Rewards": [["@Packs"],)"}, "DailyRewards.Rewards: needs 1 to 7 days"},
 		{{"daily.json", R"("Card": [)", R"("Card": [-)"}, "DailyStore.Costs.Card: must not be below 0"},
 		{{"daily.json", R"("TokenRewards": [)", R"("TokenRewards": [1,)"}, "DailyStore.TokenRewards: needs three entries"},
-		{{"daily.json", R"("@Packs")", R"({"RandomRewardKey": "Luck", "Quantity": 1})"}, "DailyRewards.Rewards[2]: the wallet"},
+		{{"daily.json", R"("@Packs")", R"({"RandomRewardKey": "Luck", "Quantity": 1})"}, "DailyRewards.Rewards[4]: the wallet"},
 		{{"seasons.json", R"("$next": "5")", R"("$next": "6")"}, "RankedSeason.TierSettings.default.4.CompletionRewards: the"},
 		{{"seasons.json", R"("RequiredPoints": )", R"("RequiredPoints": 9)"},
 			"RankedSeason.TierSettings.default.0.StepRewards: the"},
