@@ -11,7 +11,7 @@
 
 TEST(Version, RisesWithTheRecords)
 {
-	constexpr std::ptrdiff_t kRecordsOfThisVersion = 2323;
+	constexpr std::ptrdiff_t kRecordsOfThisVersion = 2329;
 	EXPECT_LE(std::ssize(GameData::Shipped().store.All<DataAsset>()), kRecordsOfThisVersion)
 		<< "Older games lack a record. Raise VERSION in CMakeLists.txt, unless nobody plays this one yet, and then this number.";
 }
