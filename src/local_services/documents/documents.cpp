@@ -43,6 +43,14 @@ void CheckFiles(const Options& options)
 	}
 }
 
+// Content may have comments, but no game can read them in what it downloads.
+std::string WithoutComments(std::string document)
+{
+	if (Json::accept(document) || !Json::accept(document, true))
+		return document;
+	return Json::parse(document, nullptr, true, true).dump();
+}
+
 // Signs, scrambles and hashes the text only when it has changed.
 Routes::Document Following(Documents::Source source)
 {
@@ -62,9 +70,9 @@ Documents::Documents(LocalServices& services) : services(services)
 	CheckFiles(services.options);
 
 	// Each file is served under its path in this folder. No request ever names a file.
-	const std::string folder = ContentPath("services/documents");
-	for (const std::string& path : Files::ListFiles(folder, true))
-		AddFixed(*services.routes, path, ReadWholeFile(Files::Join(folder, path)));
+	const std::string folder = "services/documents/";
+	for (const std::string& path : Files::ListFiles(ContentPath(folder), true))
+		AddFixed(*services.routes, path, WithoutComments(ReadWholeFile(ContentPath(folder + path))));
 
 	AddFixed(*services.routes, "appdocs/4/appdocs/qm-profanity-list-regex.json", ReadWholeFile(ContentPath(kWordList)));
 

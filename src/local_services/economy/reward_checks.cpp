@@ -130,6 +130,35 @@ private:
 		Expect(!isPaidOnce || product.limit == PurchaseLimit::Once, place, "what a campaign pays must be Once");
 		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
 		Expect(product.limit != PurchaseLimit::NextLevel && !IsLevel(id), place, "levels are made from the Prices only");
+		CheckPayment(place, id, product);
+	}
+
+	// The game pays for these in one way only. Any other would be refused at every try.
+	void CheckPayment(const std::string& place, const std::string& id, const Product& product)
+	{
+		const auto costsOnly = [&product](auto isRight) {
+			return std::ranges::all_of(product.costs,
+				[&](const auto& wallet) { return std::ranges::all_of(wallet.second, isRight, &Wallet::value_type::first); });
+		};
+		const auto isCoin = [](const auto& item) { return item == kDuziviRudid; };
+		const auto isToken = [this](const auto& item) { return item == kUniversalToken || made.contains("Convert_" + item); };
+
+		// Nobody has to buy a hero that comes with a pack.
+		const auto brings = [&id](const auto& entry) { return entry.second.products.contains(id); };
+		const bool isHeroToBuy =
+			id.starts_with(ProductIds::kHeroPrefix) && made.contains(id) && std::ranges::none_of(content.products, brings);
+
+		if (id == ProductIds::kDeckSlot || isHeroToBuy)
+			Expect(
+				product.forSale && !product.costs.empty() && costsOnly(isCoin), place, "must be for sale, for DuziviRudid alone");
+		else if (id.starts_with("Cosmetic_"))
+			Expect(!product.forSale || costsOnly(isCoin), place, "must cost DuziviRudid alone");
+		else if (id.starts_with("CraftCard_"))
+			Expect(!product.forSale || costsOnly(isToken), place, "must cost tokens alone");
+		else if (id.starts_with("Convert_") && made.contains(id))
+			Expect(product.forSale && product.costs == made.at(id).costs, place, "must be for sale, for one UniversalToken");
+		else if (id == "InitialPack" || id == "AdventurePack")
+			Expect(product.forSale && product.costs.empty(), place, "must be for sale and free, or nobody new gets in");
 	}
 
 	static bool IsLevel(const std::string& id)

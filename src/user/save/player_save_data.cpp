@@ -36,8 +36,11 @@ std::string TutorialExitEvent(PlayerSaveData::TutorialGroup group)
 
 bool IsCompatibleWithThisGameVersion(const std::optional<DottedVersion>& savedByGameVersion)
 {
-	const DottedVersion anyMinor = {{QMApplication::Version().parts.front(), INT32_MAX}};
-	return !savedByGameVersion || *savedByGameVersion <= LatestCompatible().value_or(anyMinor);
+	const DottedVersion& own = QMApplication::Version();
+	const DottedVersion anyMinor = {{own.parts.front(), INT32_MAX}};
+
+	// "1.1" is less than 1.1.0, and no limit may shut a game out of its own saves.
+	return !savedByGameVersion || *savedByGameVersion <= std::max(own, LatestCompatible().value_or(anyMinor));
 }
 
 void PlayerSaveData::Validate()

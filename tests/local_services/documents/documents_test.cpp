@@ -71,6 +71,14 @@ TEST_F(DocumentsTest, AFileThatNoGameCouldReadStopsTheStartOfAServer)
 	}
 }
 
+TEST(Documents, AnOperatorsCommentIsLeftOut)
+{
+	const TemporaryFolder content;
+	LayOverContent(content.path);
+	content.Write("services/documents/appdocs/21/appdocs/UpdateSettings", "{} // Any version");
+	EXPECT_EQ(TestServices().Download("appdocs/21/appdocs/UpdateSettings").body, "{}");
+}
+
 TEST_F(DocumentsTest, NoNameThatIsHandedOutIsTooLongOrBlocked)
 {
 	const ProfanityFilter filter(Download("appdocs/4/appdocs/qm-profanity-list-regex.json").body);

@@ -14,6 +14,9 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 	Json sixteenVersions;
 	for (int minor = 0; minor < 16; ++minor)
 		sixteenVersions.push_back(fmt::format("0.{}", minor));
+	const auto exception = [](const std::string& entry) {
+		return Edit{"products.json", R"("Products": {)", R"("Products": {)" + entry + ','};
+	};
 	const std::pair<Edit, std::string> cases[] = {
 		{{"settings.json", "forceQuitOnException", "forceQuit"}, "settings.forceQuit: no such field"},
 		{{"settings.json", "HarbourQuay", "Moon"}, R"(DailyChallenge.randomMap: there is no map "Moon")"},
@@ -37,6 +40,17 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"products.json", R"("Products": {)",
 			 R"("Products": {"Hero_Kestral": {"costs": {"Currencies": {"DuziviRudid": 500}}},)"},
 			"Products.Hero_Kestral: it costs something and brings nothing"},
+		{{"products.json", R"("DeckSlot": {)", R"("DeckSlot": {"forSale": false,)"}, "Products.DeckSlot: must be for sale, for"},
+		{exception(R"("Hero_Kestrel": {"costs": {"Currencies": {"UniversalToken": 500}}})"),
+			"Products.Hero_Kestrel: must be for"},
+		{exception(R"("Cosmetic_CardBackFrost": {"costs": {"Currencies": {"DuziviRudid": 5, "UniversalToken": 5}}})"),
+			"Products.Cosmetic_CardBackFrost: must cost DuziviRudid alone"},
+		{exception(R"("CraftCard_Mistmite": {"costs": {"Currencies": {"DuziviRudid": 50}}})"),
+			"Products.CraftCard_Mistmite: must cost tokens alone"},
+		{exception(R"("Convert_PrimaryToken": {"costs": {"Currencies": {"UniversalToken": 2}}})"),
+			"Products.Convert_PrimaryToken: must be for sale, for one"},
+		{{"products.json", R"("AdventurePack": {)", R"("AdventurePack": {"forSale": false,)"},
+			"Products.AdventurePack: must be for sale and free"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
@@ -121,7 +135,7 @@ TEST(EconomyContent, AnExceptionKeepsWhatItLeavesOut)
 {
 	const auto content = EditedContent({{"products.json", R"("Products": {)", R"("Products": {
 		"Hero_Kestrel": {"costs": {"Currencies": {"DuziviRudid": 500}}}, "Cosmetic_CardBackFrost": {"forSale": false},
-		"CraftCard_Mistmite": {"forSale": false},)"}});
+		"CraftCard_Mistmite": {"forSale": false}, "Hero_Harrow": {"forSale": false},)"}});
 	Local::Product hero = *EconomyContent::Shipped().FindProduct("Hero_Kestrel");
 	hero.costs = {{kCurrencies, {{kDuziviRudid, 500}}}};
 	EXPECT_EQ(ToJsonText(*content->FindProduct("Hero_Kestrel")), ToJsonText(hero));

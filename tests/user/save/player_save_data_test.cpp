@@ -141,6 +141,9 @@ TEST_F(SaveData, KnowsWhenItIsFromANewerGame)
 	SkuSettings::SetInstance(sku);
 	EXPECT_FALSE(isNewer("26.3", 27));
 	EXPECT_TRUE(isNewer("26.3.1"));
+
+	sku->settings.saveFile.latestCompatible = DottedVersion{{major, 0}};
+	EXPECT_FALSE(isNewer(QMApplication::VersionText())) << "its own";
 }
 
 TEST(Tutorial, OnlyALockedOneMustBeFinished)
