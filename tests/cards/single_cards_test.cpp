@@ -40,6 +40,29 @@ TEST(CardEffects, EachWhistlerFoilsOneAttackOfTheEnemy)
 	EXPECT_EQ(board.ActionsOf(1).canAttackWithMonkeys.size(), 0u);
 }
 
+TEST(CardEffects, ShotsAtABossCountAsThoseAtPlimpsDo)
+{
+	MatchOptions options = RealMatch::Options();
+	options.setups[1].deck.heroId = HeroId::MilitaryPlimp;
+	RealMatch match(options);
+	const Hero& boss = match.HeroOf(1);
+	const Monkey& rival = match.PlaceMonkey(1, "Deckhand");
+	const auto& master = match.PlaceMonkey(0, "CarillonMaster", -1, {{TriggerMax, 9}});
+	auto& founder = match.PlaceMonkey(0, "BellFounder", -1, {{BasicDamage, 5}, {TriggerMax, 5}});
+	auto& cutter = match.PlaceMonkey(0, "PrismCutter", -1, {{BasicDamage, 3}, {CurrentAmmo, 4}});
+	const int health = HealthOf(boss);
+
+	// The cutter's second shot pops the Plimp.
+	match.PlaceDummy(1, 1, 3);
+	ASSERT_TRUE(match.Attack(cutter, boss));
+	EXPECT_EQ(HealthOf(boss), health - 3 * 3);
+	EXPECT_EQ(cutter.GetInt(CurrentAmmo), 0);
+
+	ASSERT_TRUE(match.Attack(founder, boss));
+	EXPECT_TRUE(rival.GetBool(IsStunned));
+	EXPECT_EQ(master.GetInt(TriggerCount), 5);
+}
+
 TEST(CardEffects, TwoBoundMonkeysLoadEachOtherOnceATurn)
 {
 	RealMatch match;
