@@ -244,6 +244,10 @@ TEST(Keywords, NothingMakesTheUndeadLarger)
 		const Plimp& plimp = match.PlacePlimp(0, name);
 		EXPECT_EQ(HealthOf(plimp) > plimp.data->StartingValue(CurrentHealth), !plimp.GetBool(IsUndead)) << name;
 	}
+
+	match.PlaceDummy(0, 5, 3, {{IsOnFire, 1}});
+	const Plimp& raised = match.PlacePlimp(0, "Scorchwind", {{IsUndead, 1}});
+	EXPECT_EQ(HealthOf(raised), raised.data->StartingValue(CurrentHealth));
 }
 
 } // namespace

@@ -194,6 +194,8 @@ TEST(CardCombinations, ADoubledPowerLeavesAloneWhoHasLeftAndIsPaidForOnce)
 		{"ClearSkies", 2, "", 3, 1},
 		{"GatheringClouds", 2, "", 6, 1},
 		{"WarmSoup", 2, "", 5, 1},
+		{"Lullaby", 2, "enemy monkey", 5, 3},
+		{"RollingFog", 1, "own plimp", 5, 3},
 	};
 	for (const auto& [power, cost, on, units, cards] : cases) {
 		SCOPED_TRACE(power);
@@ -399,13 +401,25 @@ TEST(CardCombinations, AFerrymonkeyLeavesBehindWhoFindsNoRoom)
 TEST(CardCombinations, AShiftChangeThatStaysInAFullHandLosesNobody)
 {
 	RealMatch match;
-	const auto& leaver = match.PlaceMonkey(0, "Lookout");
+	// It also draws, but only if there is room after all.
+	const auto& leaver = match.PlaceMonkey(0, "MapRunner");
 	Simulation::Card& change = match.GiveCard(0, "ShiftChange", {{CardPlayCharges, 2}});
 	for (int card = 0; card < 7; ++card)
 		match.GiveCard(0, "Juggler");
 	ASSERT_TRUE(match.Play(change, &leaver));
-	EXPECT_EQ(match.Side(0).hand->cards.back()->data->name, "Lookout");
+	EXPECT_EQ(match.Side(0).hand->cards.back()->data->name, "MapRunner");
 	EXPECT_EQ(match.HeroOf(0).GetInt(MaxHandSize), 8);
+}
+
+TEST(CardCombinations, AMapRunnerDrawsForWhoeverAPowerPutsInItsPlace)
+{
+	for (const std::string_view power : {"ShiftChange", "Apprenticeship"}) {
+		RealMatch match;
+		const auto& runner = match.PlaceMonkey(0, "MapRunner");
+		match.GiveCard(0, "Juggler");
+		ASSERT_TRUE(match.PlayNew(power, &runner));
+		EXPECT_EQ(match.Side(0).hand->cards.size(), 2u) << power;
+	}
 }
 
 TEST(CardCombinations, ASaleThatIsHeldTwicePaysForEachCard)
