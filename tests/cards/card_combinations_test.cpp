@@ -85,6 +85,28 @@ TEST(CardCombinations, SwitcherooLeavesATurnToAnswerWhomItTakes)
 	EXPECT_THAT(delays, testing::UnorderedElementsAre(1, 3, 9, 1, 0));
 }
 
+TEST(CardCombinations, AKnotfumblerThatChangedSidesTanglesTheNextPower)
+{
+	RealMatch match;
+	const auto& fumbler = match.PlacePlimp(1, "Knotfumbler");
+	Simulation::Card& switcheroo = match.GiveCard(0, "Switcheroo");
+	ASSERT_FALSE(match.Play(switcheroo, &fumbler));
+	ASSERT_TRUE(match.Play(switcheroo, &fumbler));
+	match.PassTurn();
+	match.Side(1).SetPlayerGold(RealMatch::kGold);
+	EXPECT_FALSE(match.PlayNew("FreshInk"));
+}
+
+TEST(CardCombinations, InkIsForetoldOnAPlimpThatChangedSides)
+{
+	RealMatch match;
+	auto& mixer = match.PlaceMonkey(0, "InkMixer", -1, {{BasicDamage, 0}});
+	const auto& plimp = match.PlaceDummy(1, 5, 3);
+	ASSERT_TRUE(match.Attack(mixer, plimp));
+	ASSERT_TRUE(match.PlayNew("Switcheroo", &plimp));
+	EXPECT_EQ(match.FieldOf(0).plimps.front()->GetInt(HealthModifier), mixer.GetInt(DamageAmount));
+}
+
 TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
 {
 	RealMatch match(RealMatch::Options(HeroId::ModernCamoPlimp));
@@ -95,6 +117,17 @@ TEST(CardCombinations, CamoThatWasGivenOutlastsAnAuraOfCamo)
 	mist.SetValue(CurrentHealth, 0);
 	match.sim.RunChecks();
 	EXPECT_TRUE(plimp.GetBool(HasCamo));
+}
+
+TEST(CardCombinations, ALanternShowsWhomAnAuraHidesForOneTurn)
+{
+	RealMatch match;
+	match.PlacePlimp(1, "Hushmist");
+	const auto& hidden = match.PlaceDummy(1, 30, 3);
+	ASSERT_TRUE(match.PlayNew("LanternFlare", &hidden));
+	EXPECT_TRUE(match.Attack(match.PlaceMonkey(0, "Deckhand"), hidden));
+	match.PassTurn();
+	EXPECT_TRUE(hidden.GetBool(HasCamo));
 }
 
 TEST(CardCombinations, StickyJamNeedsAPlimpThatMoves)
@@ -127,6 +160,16 @@ TEST(CardCombinations, ATrapLetsGoOfWhomAnotherOvertakes)
 	match.sim.RunChecks();
 	EXPECT_FALSE(first.GetBool(HasCamo));
 	EXPECT_TRUE(second.GetBool(HasCamo));
+}
+
+TEST(CardCombinations, ATrapKeepsHoldOfAPlimpThatTurnsIntoAnother)
+{
+	RealMatch match;
+	match.PlacePlimp(1, "Hushmist");
+	const auto& plimp = match.PlacePlimp(1, "Mirageling");
+	ASSERT_TRUE(match.PlayNew("FlypaperBunting", &plimp));
+	EXPECT_EQ(plimp.data->name, "Puffling");
+	EXPECT_FALSE(plimp.GetBool(HasCamo));
 }
 
 TEST(CardCombinations, TwoSmogwortsLeaveAWeakMonkeyHarmlessAndNoWorse)

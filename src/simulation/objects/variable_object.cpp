@@ -231,7 +231,8 @@ ChildObject& VariableObject::AttachChild(const ChildObjectData& data, const Vari
 
 void VariableObject::CloneAndAddChild(const ChildObject& childToClone)
 {
-	ChildObject& child = AttachChild(*childToClone.data);
+	// With its values from the start, because its auras take their amounts as soon as they attach.
+	ChildObject& child = AttachChild(*childToClone.data, childToClone.GetCoreVariables());
 	child.SetVariables(childToClone.GetCoreBaseVariables(), childToClone.GetCoreVariables());
 	sim.onChildCreatedActions.Fire(child);
 }

@@ -99,6 +99,7 @@ struct PlaystateChangedTriggerData : TriggerData {
 		};
 		trigger.Listen(sim.onPlimpPlacedActions, nullptr, changed);
 		trigger.Listen(sim.onPlimpRemovedActions, nullptr, changed);
+		trigger.Listen(sim.onPlimpTransformedActions, nullptr, changed);
 		trigger.Listen(sim.onTrapOccupantsChangedActions, nullptr, changed);
 		trigger.Listen(sim.onMonkeyPlacedActions, nullptr, changed);
 		trigger.Listen(sim.onMonkeyRemovedActions, nullptr, changed);
