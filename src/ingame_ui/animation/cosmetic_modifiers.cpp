@@ -21,6 +21,7 @@ AnimatedObject* InitAnimated(const SceneObject& instance)
 Task<> CosmeticPetEnabler::UpdateCosmetics(std::vector<CosmeticId> activeCosmetics)
 {
 	const auto* cosmetic = AllData::Get().allCosmeticData.First<PetCosmeticObject>(activeCosmetics);
+	petContainer->DestroyChildren();
 	if (!cosmetic)
 		co_return;
 

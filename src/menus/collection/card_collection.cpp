@@ -158,6 +158,7 @@ void CardCollection::TabChosen(CardCollectionTab tab)
 {
 	Audio::PlayClick();
 	record->showDeckId.clear();
+	record->showHeroId = HeroId::None;
 	record->isEditingDeck = false;
 	deckView = DeckView::None;
 	ShowTab(tab);

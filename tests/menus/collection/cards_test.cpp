@@ -252,8 +252,11 @@ TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
 	for (const char* button : {"showHeroPlatformSelect", "HeroBaseWorkbench"})
 		Press(button);
 	EXPECT_TRUE(!IsShown("storeBtn") && !IsShown("applyBtn")) << "nobody buys Pyralis's bench for Harrow";
-	for (const char* button : {"showHeroPetSelect", "PetTeapot", "applyBtn"})
+	for (const char* button : {"showHeroPetSelect", "PetFirefly", "PetTeapot", "applyBtn"})
 		Press(button);
+	EXPECT_EQ(Find("petContainer").Children().size(), 1u);
+	Press("heroPetSelectPopup/none");
+	EXPECT_TRUE(Find("petContainer").Children().empty());
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("cosmetics/panel"));
 

@@ -6,6 +6,7 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/system/guid.h"
+#include "engine/ui/scroll_view.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
 
@@ -124,6 +125,7 @@ void HeroPicker::DeckSelected(const PlayableDeckData& deck)
 {
 	selected = &deck;
 	cardList->Show(CardsOf(deck));
+	cardList->Object().GetComponent<ScrollView>()->ScrollToTop();
 	deckWords->SetText(TextOf(deck.name + ".Description"));
 	const auto player = Game::Player();
 	if (StandingOf(selected).isNew && StandingOf(selected).isOwned) {

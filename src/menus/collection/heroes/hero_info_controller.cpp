@@ -24,7 +24,7 @@ void HeroInfoController::OnEnable()
 		return;
 	ShowRewards();
 	if (const HeroId shown = host->Record().showHeroId; shown != HeroId::None)
-		RunAsync(heroInfoPanel->SetHeroAndShow(shown, false));
+		RunAsync(heroInfoPanel->SetHeroAndShow(shown, true));
 }
 
 Task<> HeroInfoController::BuildHeroes()

@@ -126,11 +126,10 @@ void HeroInfoPanel::ShowLevels(HeroId heroId, int currentLevel)
 		SceneObject& row = Instantiate(isGreat ? *greatLevelTemplate : *levelTemplate, scrollRect->content);
 		row.SetActive(true);
 		row.GetComponent<HeroLevelRewardsItem>()->Init(heroId, level, currentLevel, onHovered);
-		if (level <= currentLevel + 1)
+		if (!next || level <= currentLevel + 1)
 			next = &row;
 	}
-	if (next)
-		scrollRect->ScrollTo(*next);
+	scrollRect->ScrollTo(*next);
 }
 
 void HeroInfoPanel::Step(int direction)

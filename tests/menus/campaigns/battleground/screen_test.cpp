@@ -3,6 +3,7 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/text/text.h"
+#include "engine/ui/scroll_view.h"
 #include "menus/campaigns/battleground/choice_roller.h"
 #include "menus/campaigns/battleground/hero_picker.h"
 #include "user/wallets/currency_manager.h"
@@ -169,7 +170,9 @@ TEST_F(BattlegroundScreenTest, DecksAreEarnedAndTheirNewsIsToldOnce)
 {
 	Open();
 	Press("talkingHeads/skipButton");
+	Find<ScrollView>("cardList").SetNormalizedPosition({0, 0});
 	Press("GiantsAtTheGate");
+	EXPECT_EQ(Find<ScrollView>("cardList").NormalizedPosition().y, 1);
 	EXPECT_FALSE(Find<Button>("heroPicker/confirmBtn").IsInteractable());
 	EXPECT_EQ(TextOf("unlockProgress/value"), "0/40");
 

@@ -93,6 +93,9 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
+	Press("prevHeroButton");
+	EXPECT_EQ(Find<ScrollView>("heroInfoPanel/scrollRect").NormalizedPosition().x, 0);
+	Press("nextHeroButton");
 
 	Press("getHeroButton");
 	WaitForScreen(MenuNames::Store);
@@ -100,12 +103,23 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	WaitForScreen(MenuNames::CardCollection);
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
 	EXPECT_EQ(TextOf("screenTitle"), "Nocturna");
+	EXPECT_FALSE(IsShown("tabRow"));
 
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
 	Press("hero");
 	Press("heroInfoPanel/createDeck");
 	WaitUntil([] { return IsShown("createDeckPopup") && !IsShown("heroInfoPanel"); });
+
+	// The hero who was wanted for a deck is chosen again on the way back, and has no page open.
+	player.Click(ScriptedPlayer::PositionOf(*Find<ItemList>("createDeckPopup/heroContainer").Rows().back()));
+	Press("createDeckPopup/storeButton");
+	WaitForScreen(MenuNames::Store);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	PressKey(Key::Escape);
+	Press("showHeroes");
+	EXPECT_FALSE(IsShown("heroInfoPanel"));
 }
 
 TEST_F(HeroesTest, PyralisIsMetInTheLessonsThatAreNext)
