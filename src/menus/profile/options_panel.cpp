@@ -1,6 +1,7 @@
 #include "menus/profile/options_panel.h"
 
 #include "audio/audio.h"
+#include "common/localisation/text_of.h"
 #include "engine/core/global_state.h"
 #include "menus/common/navigation.h"
 #include "menus/common/version_line.h"
@@ -37,10 +38,6 @@ void OptionsPanel::OnCreate()
 			TurnTo(nullptr);
 		});
 	}
-	Listen(nexusCreatorPanel->OnReturnToOptions, [this] {
-		if (OnNexusClosed)
-			OnNexusClosed();
-	});
 }
 
 void OptionsPanel::OnEnable()
@@ -114,6 +111,8 @@ void OptionsPanel::TurnTo(OptionsSubPanel* subPanel)
 {
 	if (openSubPanel)
 		openSubPanel->Object().SetActive(false);
+	if (openSubPanel == nexusCreatorPanel && OnNexusClosed)
+		OnNexusClosed();
 	openSubPanel = subPanel;
 	optionsPanel->SetActive(!subPanel);
 	if (subPanel)
@@ -150,8 +149,15 @@ Task<> OptionsPanel::BackupAsync()
 	Audio::PlayClick();
 	backupTickEnd = {};
 	const bool wasPending = player->IsPendingSync;
+	const bool wasUnsaved = player->IsPendingSave;
 	try {
 		player->SaveNow();
+		if (player->IsPendingSave) {
+			// A first failure is told when the game tries again, in a moment.
+			if (wasUnsaved)
+				MenuPopups::ShowOkPopup(TextOf("SaveFailed.Title"), TextOf("SaveFailed.Body")).IgnoreFailure();
+			co_return;
+		}
 		co_await player->SyncNow(/*canThrowInternetException=*/true);
 		backupTickEnd = Clock::RealTimeSpan() + kTickTime;
 	} catch (const std::exception&) {

@@ -8,6 +8,7 @@
 #include "menus/profile/screen_size_panel.h"
 #include "settings/application.h"
 #include "settings/document/sku_settings.h"
+#include "support/full_disk.h"
 #include "support/game/game_test.h"
 #include "user/game.h"
 #include "user/nexus_code_manager.h"
@@ -191,6 +192,17 @@ TEST_F(OptionsTest, ABackupRunsOnceAndEndsInATickOrAPopup)
 	EXPECT_EQ(ShownOf({"optionsPage", "backupLoadingSpinner", "backupTick"}), "optionsPage");
 	EXPECT_TRUE(Find<Button>("backupBtn").IsInteractable());
 
+	wire->Mend();
+	for (int press = 1; press <= 2; ++press) {
+		const FullDisk full;
+		Press("backupBtn");
+		WaitForText("Your progress is not saved");
+		EXPECT_FALSE(IsShown("backupTick"));
+		PressKey(Key::Escape);
+		Wait(2s);
+		EXPECT_FALSE(MenuPopups::IsPopupActive()) << "told twice";
+	}
+
 	// On one device a copy would be lost with the original.
 	Vessa::SetPrivateServices(true);
 	Wait(100ms);
@@ -226,6 +238,9 @@ TEST_F(OptionsTest, ACreatorCodeIsCheckedKeptAndCleared)
 	Press("nexusCreatorPanel/closeButton");
 	EXPECT_EQ(closings, 1);
 	EXPECT_TRUE(IsShown("optionsPage"));
+	Press("creatorSupportBtn");
+	PressKey(Key::Escape);
+	EXPECT_EQ(closings, 2);
 }
 
 TEST_F(OptionsTest, ACreatorCodeThatIsAcceptedAfterItsScreenHasGoneIsNotKept)
