@@ -20,9 +20,13 @@ Task<> StarterCampaignStep::Init(
 	animator->SetBool("Locked", locked);
 	animator->SetBool("Complete", completed);
 
-	const LocalizationManager& texts = LocalizationManager::Instance();
-	stepTitle->SetText(texts.GetText(step->stepName));
-	stepNumber->SetText(texts.Format("StageX", stage));
+	LocalizationManager& texts = LocalizationManager::Instance();
+	const auto showTexts = [this, stage, &texts] {
+		stepTitle->SetText(texts.GetText(step->stepName));
+		stepNumber->SetText(texts.Format("StageX", stage));
+	};
+	showTexts();
+	Listen(texts.OnLanguageChanged, showTexts);
 	ResourceLoader::LoadSpriteFromSpriteReference(step->icon, stepIcon.Get());
 	if (step->bankId.empty())
 		co_return;

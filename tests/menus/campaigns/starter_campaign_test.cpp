@@ -1,5 +1,6 @@
 #include "menus/campaigns/starter_campaign.h"
 
+#include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "menus/framework/menu_manager.h"
 #include "support/game/game_test.h"
@@ -72,6 +73,13 @@ TEST_F(StarterCampaignTest, StepsOpenOneAfterTheOtherAndCampaignsToo)
 	Wait(1s);
 	PressKey(Key::Escape);
 	WaitForScreen(MenuNames::MainMenu);
+}
+
+TEST_F(StarterCampaignTest, TheLessonsFollowTheLanguage)
+{
+	Open("Campaign1");
+	WaitFor(LocalizationManager::Instance().UpdateLanguageAsync(Language::German));
+	EXPECT_TRUE(ShowsText("Etappe 1") && !ShowsText("Stage"));
 }
 
 TEST_F(StarterCampaignTest, TheSecondHeroComesWithADeckAndOnlyThenTheInvitation)
