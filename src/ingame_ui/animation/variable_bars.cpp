@@ -9,7 +9,9 @@ float FillShare(int value, int maxValue)
 
 void VariableMultiFillBar::UpdateVariables(const ViewVariables& variables)
 {
-	fillbar->fillAmount = FillShare(variables.Get(IdOf(currentVariable)), variables.Get(IdOf(maxVariable)));
+	// A preview stays until it is renewed or cancelled, as that of the number does.
+	if (previewFillbar->fillAmount == 0)
+		fillbar->fillAmount = FillShare(variables.Get(IdOf(currentVariable)), variables.Get(IdOf(maxVariable)));
 }
 
 void VariableMultiFillBar::PreviewChange(VariableId, int value, int maxValue, int prevValue)

@@ -132,7 +132,10 @@ void ClientUI::OnHoveredCard(Cards::Card& card)
 	currHoveredCard = card;
 	if (!currGrabbedCard)
 		PreviewCard(&card);
-	bridge->HoveredOverCard(card.id);
+
+	// The rules take it as a sign that somebody is there, which a card that comes to a resting pointer is not.
+	if (InputController::GetInputDelta() != Vector2())
+		bridge->HoveredOverCard(card.id);
 }
 
 void ClientUI::OffHoveredCard(Cards::Card& card)

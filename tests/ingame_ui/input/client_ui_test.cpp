@@ -192,6 +192,18 @@ TEST_F(ClientUITest, AChoiceHoldsTheBellBackAndEndsWithTheMatch)
 	EXPECT_FALSE(Half().cardPreviewUI->IsPreviewingCards());
 }
 
+TEST_F(ClientUITest, CardsThatComeToARestingPointerAreNoSignOfLife)
+{
+	const ObjectId card = Deal(CardId::PotScrubber);
+	Deal(CardId::PotScrubber);
+	player.MoveTo(PointerPlaces::OnHandCard(card) + Vector2{40, 0});
+	for (int turn = 0; turn < 2; ++turn) {
+		Me().PlayerEndTurn(true);
+		WaitForOwnTurn();
+	}
+	EXPECT_LE(Sim().turnTimer, static_cast<float>(Me().hero->GetInt(VariableId::ShortTurnTime)));
+}
+
 using PreMatchTest = MatchScreenTest;
 
 TEST_F(PreMatchTest, TheChosenCardIsSwapped)

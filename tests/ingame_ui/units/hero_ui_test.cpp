@@ -110,6 +110,7 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 	hero.onGrabbedHero.Add([&](int number) { grabbed.push_back(number); });
 
 	HoverAbility(hero, 1);
+	Change(hero, CurrentGold, 5);
 	Step(2);
 	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 	EXPECT_EQ(Shown(hero.Object(), "previewingText"), "1/10");
