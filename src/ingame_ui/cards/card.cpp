@@ -159,7 +159,8 @@ void Card::SetRefusal(const std::string& locsKey)
 
 bool Card::PointAtRefusal()
 {
-	const bool isSeen = refusalText && refusalText->Object().Parent()->IsActive() && handSpacer && handSpacer->IsHovered();
+	// Not yet under a finger, which comes with its press and soon goes.
+	const bool isSeen = refusalText && refusalText->Object().IsActiveInHierarchy();
 	if (isSeen)
 		Trigger("Refused");
 	return isSeen;

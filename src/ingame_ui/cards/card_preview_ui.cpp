@@ -1,5 +1,6 @@
 #include "ingame_ui/cards/card_preview_ui.h"
 
+#include "ingame_ui/input/input_controller.h"
 #include "simbridge/client/client_bridge.h"
 
 REGISTER_KINDS(CardPreviewUI);
@@ -19,6 +20,7 @@ void CardPreviewUI::Init(std::shared_ptr<ClientBridge> clientBridge)
 void CardPreviewUI::AddCard(Cards::Card& card)
 {
 	std::erase(picked, card.id);
+	lastArrival = Clock::RealTimeSpan();
 	Adopt(card, *hoverCardHolder).risesFromBottom = false;
 	card.SetBool("CardPlayable", takesPointer);
 	SelectionViewCards();
@@ -75,6 +77,9 @@ void CardPreviewUI::OnUpdate()
 
 void CardPreviewUI::OnGrabbedCard(Cards::Card& card)
 {
+	// A pick is for good. A pointer that only slides over the row makes none, and neither does a doubled click on the last offer.
+	if (!InputController::IsInputDownThisFrame() || Clock::RealTimeSpan() - lastArrival < InputController::kPauseBetweenClicks)
+		return;
 	if (!GetCard(card.id) || std::ranges::count(picked, card.id) > 0)
 		return;
 	picked.push_back(card.id);

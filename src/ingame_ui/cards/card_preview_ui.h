@@ -47,4 +47,5 @@ private:
 
 	std::shared_ptr<ClientBridge> bridge;
 	std::vector<ObjectId> picked;
+	TimeSpan lastArrival = {};
 };

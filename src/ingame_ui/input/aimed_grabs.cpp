@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "data/heroes.h"
+#include "engine/input/pointer.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/input/action_checks.h"
@@ -140,10 +141,12 @@ const UseHeroAbility* AbilityGrab::Entry() const
 	return ActionChecks::CanUseHeroPower(half.OpenActions(), abilityIndex);
 }
 
+// The button's own hover ends in the very frame in which a finger is lifted.
 bool AbilityGrab::IsOverButton() const
 {
 	const HeroAbilityButton* ability = half.heroUI->GetAbility(abilityIndex);
-	return ability && ability->button->IsPointerOver();
+	const SceneObject* hit = Pointer::ObjectAt(InputController::GetInputPosition(false));
+	return ability && hit && hit->IsWithin(ability->button->Object());
 }
 
 bool AbilityGrab::MayGoOn() const

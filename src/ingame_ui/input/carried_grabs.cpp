@@ -16,10 +16,9 @@
 
 namespace {
 
-// In the measure of PointerTravel. A card that has risen this far is meant, and past the top of the hand it is lifted.
-constexpr float kCardRise = 16;
+// In the measure of PointerTravel. Past the top of the hand a card is lifted.
 constexpr float kTopOfHand = 150;
-constexpr float kConsumableTravel = 64;
+constexpr float kConsumableRise = 64;
 
 // A carried card is held from the camera at this distance, small and a little above the pointer, to leave the board in view.
 constexpr float kCarryDistance = 6;
@@ -93,7 +92,7 @@ std::span<const ObjectId> CardGrab::Targets() const
 
 bool CardGrab::HasRisen() const
 {
-	return PointerTravel::Since(grabbedAt).y >= kCardRise;
+	return PointerTravel::Since(grabbedAt).y >= kRise;
 }
 
 void CardGrab::Follow()
@@ -212,7 +211,7 @@ std::span<const ObjectId> ConsumableGrab::Targets() const
 void ConsumableGrab::Follow()
 {
 	const Aim aim(false);
-	dragging = PointerTravel::Since(grabbedAt).Length() >= kConsumableTravel;
+	dragging = PointerTravel::Since(grabbedAt).y >= kConsumableRise;
 	aimedAt = {};
 	if (!dragging) {
 		half.playFieldUI->ClearTargetingMarker();

@@ -165,10 +165,13 @@ private:
 	void OnGrabbedHeroAbility(int abilityIndex);
 	void OnGrabbedConsumable(ConsumableUI& consumable);
 	bool MayGrab(InputLockType action);
+	bool IsAskedFor();
+	bool SlidesAlongHand() const;
 	bool IsChoosing() const;
 	void Refuse(Refusal refusal, Cards::Card* card = nullptr);
 	void Tell(Refusal refusal) const;
 	void TapBoard();
+	void UpdatePress();
 	void UpdateBell();
 	void UpdateGrab();
 	void CancelGrab();
@@ -202,8 +205,17 @@ private:
 	// The last legal actions without those uses.
 	AvailableActions unusedActions;
 
+	// The last ability that was used without a target, and when.
+	std::pair<int, TimeSpan> lastTap;
+
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;
+
+	// Whether the press hit only the board, and the held pointer has come to nothing since.
+	bool pressMissed = false;
+
+	// Where the held pointer came to the last card, until it leaves the hand.
+	std::optional<Vector2> slidesFrom;
 
 	bool isHoveringGraveInfo = false;
 

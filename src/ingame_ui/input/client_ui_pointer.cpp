@@ -1,7 +1,7 @@
 // The local half's frame: who may take hold of what, and what becomes of it.
 
 #include "audio/audio.h"
-#include "engine/input/input.h"
+#include "engine/input/pointer.h"
 #include "ingame_ui/animation/collider_button.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_preview_ui.h"
@@ -34,6 +34,7 @@ void ClientUI::OnUpdate()
 		return;
 
 	UpdateBell();
+	UpdatePress();
 	if (!grab && !IsChoosing() && InputController::IsInputDownThisFrame())
 		TapBoard();
 	if (grab)
@@ -82,6 +83,21 @@ bool ClientUI::MayGrab(InputLockType action)
 	return false;
 }
 
+void ClientUI::UpdatePress()
+{
+	if (InputController::IsInputDownThisFrame())
+		pressMissed = Pointer::ObjectAt(InputController::GetInputPosition(false)) == &playAreaCollider->Object();
+	if (slidesFrom && (!InputController::IsInputDown() || PointerTravel::Since(*slidesFrom).y >= CardGrab::kRise))
+		slidesFrom.reset();
+}
+
+// A press that missed by a little takes what the held pointer comes to first. After one on something else, the pointer only
+// strays over the rest on its way.
+bool ClientUI::IsAskedFor()
+{
+	return std::exchange(pressMissed, false) || InputController::IsInputDownThisFrame();
+}
+
 void ClientUI::Refuse(Refusal refusal, Cards::Card* card)
 {
 	// A pointer that only slides over something has asked for nothing, and one on a candidate picks it.
@@ -103,13 +119,24 @@ void ClientUI::Tell(Refusal refusal) const
 		refusal, isOnBelt ? RefusalNote::kAboveDescription : RefusalNote::kAbovePointer, &heroDescription->Object());
 }
 
+// Sliding along the hand changes the card, also past one that is too dear. Cards that are drawn meanwhile only push another one
+// under the pointer.
+bool ClientUI::SlidesAlongHand() const
+{
+	const Vector2 travel = slidesFrom ? PointerTravel::Since(*slidesFrom) : Vector2();
+	return std::abs(travel.x) >= CardGrab::kRise && travel.y < CardGrab::kRise;
+}
+
 void ClientUI::OnGrabbedCard(Cards::Card& card)
 {
 	// A card that was sent stays locked until its answer is shown, and must not be sent twice.
 	if (&card == currGrabbedCard || card.handSpacer->IsLocked())
 		return;
-	if (grab && grab->GivesWay())
+	if (SlidesAlongHand())
 		CancelGrab();
+	else if (slidesFrom || !IsAskedFor())
+		return;
+	slidesFrom = InputController::GetInputPosition(false);
 	if (!MayGrab(InputLockType::PlayCard))
 		return;
 	if (!ActionChecks::CanPlayCard(OpenActions(), card.id)) {
@@ -126,7 +153,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 
 void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
-	if (!MayGrab(InputLockType::AttackWithMonkey))
+	if (!IsAskedFor() || !MayGrab(InputLockType::AttackWithMonkey))
 		return;
 	const Refusal refusal = Refusals::OfMonkey(monkey.Variables());
 	const bool mayYetAttack = monkey.isNew && refusal == Refusal::NoTarget;
@@ -142,6 +169,8 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 {
 	// A pointer that strays over the buttons on its way elsewhere must not spend Plimptonium.
 	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseHeroPower))
+		return;
+	if (abilityIndex == lastTap.first && Clock::RealTimeSpan() - lastTap.second < InputController::kPauseBetweenClicks)
 		return;
 	heroUI->PressAbility(abilityIndex);
 	if (ActionChecks::CanUseHeroPower(OpenActions(), abilityIndex))

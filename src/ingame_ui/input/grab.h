@@ -29,9 +29,6 @@ public:
 	// What to do instead, when letting go of it was not the way to use it.
 	virtual std::optional<Refusal> Advice() const { return std::nullopt; }
 
-	// Whether sliding on to another card may take that one instead.
-	virtual bool GivesWay() const { return false; }
-
 	// Whether it has left its place, so that more than a tap is meant.
 	bool IsDragging() const { return dragging; }
 

@@ -10,6 +10,9 @@ class Placeholder;
 // A hand card. Lifted clear of the hand it is played wherever it is let go; brought back, it is not.
 class CardGrab : public Grab {
 public:
+	// In the measure of PointerTravel. A card that has risen this far is meant.
+	static constexpr float kRise = 16;
+
 	CardGrab(ClientUI& half, Cards::Card& card);
 
 	bool MayGoOn() const override;
@@ -17,7 +20,6 @@ public:
 	void Follow() override;
 	bool TryUse() override;
 	void Return() override;
-	bool GivesWay() const override { return !leftItsPlace && !HasRisen(); }
 
 private:
 	const PlayCard* Entry() const;

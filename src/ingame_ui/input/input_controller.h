@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/clock.h"
 #include "engine/math/vector.h"
 
 #include <cstdint>
@@ -38,6 +39,9 @@ Vector2 GetInputPosition(bool shiftUpOnDevice);
 // From 0 to 1 across the screen.
 Vector2 GetInputPositionNormalized(bool shiftUpOnDevice);
 Vector2 GetInputDelta();
+
+// Whoever presses the same thing again sooner has double-clicked, and wants it once.
+constexpr TimeSpan kPauseBetweenClicks = 400ms;
 
 bool IsInputDown();
 bool IsInputDownThisFrame();

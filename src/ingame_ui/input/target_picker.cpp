@@ -132,6 +132,9 @@ void TargetPicker::OnLateUpdate()
 
 void TargetPicker::Toggle(ObjectId id)
 {
+	if (id == lastToggle.first && Clock::RealTimeSpan() - lastToggle.second < InputController::kPauseBetweenClicks)
+		return;
+	lastToggle = {id, Clock::RealTimeSpan()};
 	Audio::PlaySelect();
 	if (pickedTargets.Contains(id)) {
 		RemoveTarget(id);

@@ -74,6 +74,7 @@ private:
 	PickList pickedTargets;
 	OrderedMap<ObjectId, Ref<SceneObject>> markOf;
 	ObjectId aimedAt;
+	std::pair<ObjectId, TimeSpan> lastToggle;
 	bool draggingTargetPicker = false;
 
 	// A press that began before the question was asked does not answer it.

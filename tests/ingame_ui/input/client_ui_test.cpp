@@ -192,6 +192,23 @@ TEST_F(ClientUITest, AChoiceHoldsTheBellBackAndEndsWithTheMatch)
 	EXPECT_FALSE(Half().cardPreviewUI->IsPreviewingCards());
 }
 
+TEST_F(ClientUITest, AnOfferedCardIsPickedByAPressThatIsMeantForIt)
+{
+	const Vector2 onHand = PointerPlaces::OnHandCard(Deal(CardId::PotScrubber));
+	Bridge().PlayCard(Deal(CardId::ChartTheSkies), 0, ObjectId::Default, 0);
+	WaitUntil([this] { return Half().cardPreviewUI->GetCards().size() == 3; });
+	Wait(200ms);
+	const Vector2 onOffered = PointerPlaces::On(Half().cardPreviewUI->GetCards()[1]->Object());
+
+	// The second half of a doubled click on an earlier offer, and a pointer that slides over the row.
+	player.Click(onOffered);
+	Wait(1s);
+	player.Drag(onHand, onOffered);
+	EXPECT_FALSE(Me().offeredCards.empty());
+	player.Click(onOffered);
+	EXPECT_TRUE(Me().offeredCards.empty());
+}
+
 TEST_F(ClientUITest, CardsThatComeToARestingPointerAreNoSignOfLife)
 {
 	const ObjectId card = Deal(CardId::PotScrubber);

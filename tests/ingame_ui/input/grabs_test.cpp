@@ -122,6 +122,7 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 
 	Play(HeroStartUseAbilityEvent{.playerNumber = own, .actionDenied = true, .abilityIndex = kAbility});
 	EXPECT_TRUE(isLit());
+	Wait(500ms);
 	EXPECT_TRUE(canTake(OnAbility(kAbility)));
 
 	player.Click(OnAbility(kAbility));
@@ -198,6 +199,54 @@ TEST_F(GrabTest, SlidingAlongTheHandChangesTheCardOnlyUntilOneHasRisen)
 	EXPECT_EQ(grabbed, (std::vector{CardId::Puffling, CardId::Drizzlet}));
 	EXPECT_TRUE(Me().hand->HasCard(left));
 	EXPECT_FALSE(Me().hand->HasCard(right));
+}
+
+TEST_F(GrabTest, ACardThatIsTooDearIsSlidPastButTakesNothingAlong)
+{
+	const ObjectId left = Deal(CardId::PotScrubber), dear = Deal(CardId::PotScrubber), right = Deal(CardId::PotScrubber);
+	Sim().FindObject(dear)->SetValue(VariableId::CostToPlayCard, 99);
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	const int health = Health(plimp);
+	const Vector2 onLeft = OnHandCard(left), onDear = OnHandCard(dear), onRight = OnHandCard(right);
+
+	// Steeply enough to mean the board, over the neighbour and a monkey.
+	TakeAndCarry(player, onDear, onRight + Vector2{0, 90});
+	for (const Vector2 point : {OnTarget(monkey), OnTarget(plimp)})
+		player.MoveTo(point);
+	player.Release();
+	EXPECT_EQ(Me().hand->cards.size(), 3u);
+	EXPECT_EQ(Health(plimp), health);
+
+	TakeAndCarry(player, onLeft, onRight);
+	player.MoveTo(OnMonkeySlot(3));
+	player.Release();
+	EXPECT_TRUE(Me().hand->HasCard(left));
+	EXPECT_FALSE(Me().hand->HasCard(right));
+}
+
+TEST_F(GrabTest, CardsThatAreDrawnDoNotChangeTheOneThatIsHeld)
+{
+	const ObjectId held = Deal(CardId::PotScrubber);
+	player.MoveTo(OnHandCard(held));
+	player.Press();
+	for (int drawn = 0; drawn < 3; ++drawn)
+		Deal(CardId::PotScrubber);
+	player.MoveTo(OnMonkeySlot(3));
+	player.Release();
+	EXPECT_FALSE(Me().hand->HasCard(held));
+}
+
+TEST_F(GrabTest, APressBesideAMonkeyStillAimsIt)
+{
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	const int health = Health(plimp);
+	const Vector2 onMonkey = OnTarget(monkey);
+	player.MoveTo(onMonkey - Vector2{60, 0});
+	player.Press();
+	player.MoveTo(onMonkey);
+	player.MoveTo(OnTarget(plimp));
+	player.Release();
+	EXPECT_LT(Health(plimp), health);
 }
 
 TEST_F(GrabTest, AnAimedCardLightsItsTargetsAndIsPlayedOnlyOnOne)
@@ -313,6 +362,32 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	EXPECT_TRUE(Half().heroDescription->Object().IsActive());
 }
 
+TEST_F(GrabTest, AFingerUsesAnAbilityAndCanReadWhyACardIsRefused)
+{
+	const auto tap = [this](Vector2 point) {
+		InputFeed::MovePointer(point);
+		InputFeed::Press();
+		Step(6);
+		InputFeed::Release();
+		InputFeed::LeavePointer();
+		Wait(150ms);
+	};
+	const int cost = Me().hero->GetAbilityCost(3);
+	Me().SetPlayerPlimptonium(2 * cost);
+	const Vector2 onDear = OnHandCard(Deal(CardId::CumulusRex));
+	Me().SetPlayerGold(0);
+	Settle();
+
+	// A doubled tap wants one use.
+	tap(OnAbility(3));
+	tap(OnAbility(3));
+	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), cost);
+	WaitUntilIdle();
+	tap(onDear);
+	EXPECT_TRUE(Half().refusalNote->note->IsActive());
+	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Not enough gold");
+}
+
 TEST_F(GrabTest, AMarkedPlimpLosesWhatTheAimForetold)
 {
 	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
@@ -359,6 +434,20 @@ TEST_F(GrabTest, WhatIsDraggedSaysSoWhenItIsOnlyPressed)
 	Click("showConsumables");
 	Wait(500ms);
 	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "Drag it onto a target");
+}
+
+TEST_F(GrabTest, APotionThatIsPutBackBesideItsPlaceIsNotDrunk)
+{
+	constexpr int kBrothOfCourage = 10;
+	Me().hero->AddConsumables({{.consumableId = kBrothOfCourage}});
+	Settle();
+	Click("showConsumables");
+	Wait(500ms);
+	const Vector2 home = On(Half().consumableBeltUI->GetConsumables().front()->Object());
+	TakeAndCarry(player, home, OnBoard());
+	player.MoveTo(home + Vector2{100, 0});
+	player.Release();
+	EXPECT_EQ(Me().hero->consumables.size(), 1u);
 }
 
 TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)

@@ -27,6 +27,7 @@ TEST_F(TargetPickerTest, AFullChoiceDropsItsFirstPickAndAnIncompleteOneCannotBeC
 
 	player.Click(OnTarget(stranger));
 	player.Click(OnTarget(c));
+	player.Click(OnTarget(c));
 	EXPECT_EQ(Picker().Picked(), (std::vector{c, b}));
 	EXPECT_TRUE(Picker().confirmBtn->interactable);
 
