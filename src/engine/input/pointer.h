@@ -21,6 +21,9 @@ struct PointerEvent {
 	// 2 for the second of two quick presses on one spot, and so on.
 	int clickCount = 0;
 
+	// The same, but it begins anew when something else has come to that spot.
+	int clicksHere = 0;
+
 	// The foremost object under the pointer.
 	Ref<SceneObject> hit;
 };

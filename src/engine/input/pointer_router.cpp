@@ -12,7 +12,7 @@ using Receivers = std::vector<Ref<Component>>;
 
 // In pixels. A press that stays nearer than this to where it began has not moved.
 constexpr float kDragThreshold = 8;
-constexpr TimeSpan kDoubleClickTime = 350ms;
+constexpr TimeSpan kDoubleClickTime = 400ms;
 
 template <class Handler>
 Receivers HandlersOn(const SceneObject& object)
@@ -127,6 +127,8 @@ void PointerRouter::CountClick()
 	const TimeSpan sinceLast = Clock::RealTimeSpan() - std::exchange(lastPressTime, Clock::RealTimeSpan());
 	const bool repeated = sinceLast <= kDoubleClickTime && Distance(state.position, state.pressPosition) < kDragThreshold;
 	state.clickCount = repeated ? state.clickCount + 1 : 1;
+	const Receivers before = std::exchange(lastPressed, NearestHandlers<PressHandler>(state.hit));
+	state.clicksHere = repeated && ObjectOf(before) == ObjectOf(lastPressed) ? state.clicksHere + 1 : 1;
 }
 
 void PointerRouter::BeginDrag()

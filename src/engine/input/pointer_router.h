@@ -38,6 +38,7 @@ private:
 	bool inWindow = false;
 	TimeSpan lastPressTime = {};
 	Ref<SceneObject> pressHit;
+	Receivers lastPressed;
 	Receivers hovered;
 	Receivers dragged;
 

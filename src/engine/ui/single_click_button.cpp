@@ -1,9 +1,16 @@
 #include "engine/ui/single_click_button.h"
 
-REGISTER_KINDS(SingleClickButton);
+REGISTER_KINDS(SingleClickButton, RowButton);
 
 void SingleClickButton::OnClick(const PointerEvent& event)
 {
-	if (event.clickCount <= 1)
+	constexpr int kClicksToInsist = 3;
+	if (event.clickCount == event.clicksHere && event.clickCount % kClicksToInsist == 1)
+		Click();
+}
+
+void RowButton::OnClick(const PointerEvent& event)
+{
+	if (event.clickCount <= 1 || event.clicksHere > 1)
 		Click();
 }

@@ -3,8 +3,16 @@
 #include "engine/ui/widget.h"
 
 // A Button that lets the later clicks of a double click pass. It is for what must act once, and for what the first click may
-// have brought under the pointer: the dimmer of a popup, or the next row of a list.
+// have brought under the pointer: the dimmer of a popup, or the next row of a list. Whoever goes on clicking on it until
+// something happens is heard again.
 class SingleClickButton : public Button {
+public:
+	void OnClick(const PointerEvent& event) override;
+};
+
+// A Button whose quick clicks count, such as one that takes away a copy. Only the one that finds it where something else has just
+// been passes: the row before it, or a popup.
+class RowButton : public Button {
 public:
 	void OnClick(const PointerEvent& event) override;
 };

@@ -46,6 +46,32 @@ TEST_F(WidgetTest, AButtonClicksOnlyWhileInteractableAndShowsItsState)
 	EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(WidgetTest, QuickClicksCountByTheKindOfButton)
+{
+	struct Kind {
+		const char* name;
+		int own, uncovered;
+	};
+
+	// Of seven clicks on the button, and of seven of which the first takes away another one that covers it.
+	for (const auto& [kind, own, uncovered] : {Kind{"Button", 7, 6}, {"SingleClickButton", 3, 0}, {"RowButton", 7, 5}}) {
+		LoadInterface(R"({"name": "below", "size": 100, "Image": {}, "Button": {"kind": ")" + std::string(kind) +
+			R"("}}, {"name": "above", "size": 100, "Image": {}, "Button": {}})");
+		int clicks = 0;
+		Find<Button>("below").onClick.Add([&] { ++clicks; });
+		Find<Button>("above").onClick.Add([] { Find("above").SetActive(false); });
+		for (const int expected : {uncovered, own}) {
+			Wait(1s);
+			clicks = 0;
+			for (int click = 0; click < 7; ++click) {
+				Click("below");
+				Wait(200ms);
+			}
+			EXPECT_EQ(clicks, expected) << kind;
+		}
+	}
+}
+
 TEST_F(WidgetTest, InAGroupTheToggleThatGoesOffIsHeardFirst)
 {
 	LoadInterface(R"({"name": "group", "ToggleGroup": {}, "Column": {}, "children": [

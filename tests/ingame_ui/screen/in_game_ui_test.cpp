@@ -9,7 +9,7 @@
 #include "menus/framework/menu_manager.h"
 #include "simbridge/events/all_events.h"
 #include "simbridge/server/local_bridges.h"
-#include "simulation/match/match_simulator.h"
+#include "simulation/match.h"
 #include "support/screen/match_screen_test.h"
 
 namespace {
@@ -125,6 +125,28 @@ TEST_F(InGameUITest, TheWaitShrinksWithEachActOfTheOpponentAndEndsWithAPressOnTh
 	player.Click({640, 400});
 	Step(2);
 	EXPECT_TRUE(Ui().IsIdle());
+}
+
+TEST_F(InGameUITest, ADoubleClickOnTheBellKeepsTheTurnThatTheFirstClickGaveBack)
+{
+	StartMatch();
+	Me().SetPlayerGold(10);
+	Me().AddCardToHand(CardId::GoodNightsSleep);
+	Bridge().PlayCard(Me().hand->cards.back()->id, 0, ObjectId::Default, 0);
+	WaitUntilIdle();
+	PassTurn();
+	WaitUntilIdle();
+
+	const Vector2 bell = PositionOf("endTurnBtn");
+	player.Click(bell);
+	Wait(250ms);
+	player.Click(bell);
+	Wait(2s);
+	EXPECT_EQ(Ui().ActivePlayer(), Me().playerIndex);
+
+	player.Click(bell);
+	Wait(100ms);
+	EXPECT_NE(Ui().ActivePlayer(), Me().playerIndex);
 }
 
 TEST_F(InGameUITest, ConcedingLeadsToTheEndPanelAndOnToTheNextMatch)

@@ -79,6 +79,21 @@ TEST_F(DailyStore, SellsEachCrateOnceADayAtThePriceShown)
 	EXPECT_EQ(Slots(), ".sss.s");
 }
 
+TEST_F(DailyStore, ClickingBesideItsExplanationBuysNothing)
+{
+	HaveCoins(1'000);
+	Open();
+	const Vector2 crate = PositionOf("cardContainer/crate");
+	Press("infoBtn");
+	for (int click = 0; click < 5; ++click) {
+		player.Click(crate);
+		Wait(200ms);
+	}
+	EXPECT_FALSE(IsShown("infoPanel"));
+	Wait(2s);
+	EXPECT_EQ(Coins(), 1'000);
+}
+
 TEST_F(DailyStore, LosesNothingWithAReplyOrAScreen)
 {
 	const LogCapture log;

@@ -132,6 +132,7 @@ TEST_F(BattlegroundScreenTest, WithTwoPotionsAThirdCanBeDeclinedOrOneThrownAway)
 	ArriveWithPotions({10, 11});
 	Press("dropBagBtn");
 	Press("potions/button");
+	Click("potions/button");
 	Press("inventoryPanel/closeButton");
 	EXPECT_FALSE(IsShown("skipBtn"));
 	Take();

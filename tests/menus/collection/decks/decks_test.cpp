@@ -171,6 +171,23 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 1);
 }
 
+TEST_F(DecksTest, QuickClicksOnMinusTakeAllCopiesButNotTheNextCard)
+{
+	EditFirstDeck();
+	const DeckSaveData& deck = Player().Decks().front();
+	const int copies = Find<DeckCardButton>("cards/deckCard").Amount();
+	const int others = deck.GetCardCount() - copies;
+	const Vector2 minus = PositionOf("cards/removeButton");
+	for (int click = 0; click <= copies; ++click) {
+		player.Click(minus);
+		Wait(200ms);
+	}
+	EXPECT_EQ(deck.GetCardCount(), others);
+
+	player.Click(minus);
+	EXPECT_EQ(deck.GetCardCount(), others - 1) << "whoever goes on clicking is heard";
+}
+
 TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
 {
 	const auto type = [&](const char* field, const char* name) {
