@@ -63,6 +63,9 @@ public:
 	virtual void OnDrag(const PointerEvent&) {}
 	virtual void OnDragEnd(const PointerEvent&) {}
 
+	// True while it still moves from the last drag. The press then takes hold of it at once, and reaches nothing that lies there.
+	virtual bool CatchesPress(const PointerEvent&) const { return false; }
+
 protected:
 	~DragHandler() = default;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/frame_loop.h"
 #include "engine/graphics/canvas.h"
+#include "engine/graphics/screen.h"
 #include "engine/input/focus.h"
 
 #include <utility>
@@ -10,9 +11,15 @@ namespace {
 
 using Receivers = std::vector<Ref<Component>>;
 
-// In pixels. A press that stays nearer than this to where it began has not moved.
-constexpr float kDragThreshold = 8;
 constexpr TimeSpan kDoubleClickTime = 400ms;
+
+// In pixels. A press that stays nearer than this to where it began has not moved. On a dense screen a finger trembles over more
+// of them.
+float DragThreshold()
+{
+	const Vector2 size = Screen::Size();
+	return 8 * std::max(std::min(size.x / Screen::kUsualSize.width, size.y / Screen::kUsualSize.height), 1.f);
+}
 
 template <class Handler>
 Receivers HandlersOn(const SceneObject& object)
@@ -67,7 +74,7 @@ void PointerRouter::Move(Vector2 position)
 	state.delta = position - std::exchange(state.position, position);
 	inWindow = true;
 	RefreshHover();
-	if (state.held && !state.dragging && Distance(position, state.pressPosition) >= kDragThreshold)
+	if (state.held && !state.dragging && Distance(position, state.pressPosition) >= DragThreshold())
 		BeginDrag();
 	Send(dragged, &DragHandler::OnDrag, state);
 	state.delta = {};
@@ -103,6 +110,8 @@ void PointerRouter::Press(PointerButton button)
 		pressHit = state.hit;
 		if (Focus::Holder() && !(state.hit && state.hit->IsWithin(Focus::Holder()->Object())))
 			FrameLoop::Guarded([] { Focus::Give(nullptr); });
+		if (CatchWhatGlides())
+			return;
 	}
 	Hold& hold = pressed[static_cast<size_t>(button)];
 	hold = {.receivers = NearestHandlers<PressHandler>(state.hit), .position = state.position};
@@ -116,7 +125,7 @@ void PointerRouter::Press(PointerButton button)
 bool PointerRouter::HasSlidAway(const Hold& hold) const
 {
 	const SceneObject* object = ObjectOf(hold.receivers);
-	if (!object || !object->FindAbove<Canvas>() || Distance(state.position, hold.position) >= kDragThreshold)
+	if (!object || !object->FindAbove<Canvas>() || Distance(state.position, hold.position) >= DragThreshold())
 		return false;
 	const SceneObject* there = Pointer::ObjectAt(object->ToWorld(hold.spot).XY());
 	return ObjectOf(NearestHandlers<PressHandler>(there)) == object;
@@ -125,10 +134,21 @@ bool PointerRouter::HasSlidAway(const Hold& hold) const
 void PointerRouter::CountClick()
 {
 	const TimeSpan sinceLast = Clock::RealTimeSpan() - std::exchange(lastPressTime, Clock::RealTimeSpan());
-	const bool repeated = sinceLast <= kDoubleClickTime && Distance(state.position, state.pressPosition) < kDragThreshold;
+	const bool repeated = sinceLast <= kDoubleClickTime && Distance(state.position, state.pressPosition) < DragThreshold();
 	state.clickCount = repeated ? state.clickCount + 1 : 1;
 	const Receivers before = std::exchange(lastPressed, NearestHandlers<PressHandler>(state.hit));
 	state.clicksHere = repeated && ObjectOf(before) == ObjectOf(lastPressed) ? state.clicksHere + 1 : 1;
+}
+
+bool PointerRouter::CatchWhatGlides()
+{
+	dragged = NearestHandlers<DragHandler>(pressHit, [&](const DragHandler& handler) { return handler.CatchesPress(state); });
+	if (dragged.empty())
+		return false;
+	state.dragging = true;
+	state.clickCount = state.clicksHere = 0;
+	Send(dragged, &DragHandler::OnDragBegin, state);
+	return true;
 }
 
 void PointerRouter::BeginDrag()
@@ -175,6 +195,8 @@ void PointerRouter::LetGo()
 
 void PointerRouter::TurnWheel(Vector2 notches)
 {
+	// A touchpad's comes without a movement, also after a finger has left the screen.
+	inWindow = true;
 	RefreshHover();
 	PointerEvent event = state;
 	event.wheel = notches;

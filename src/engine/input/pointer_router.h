@@ -21,6 +21,7 @@ public:
 private:
 	using Receivers = std::vector<Ref<Component>>;
 
+	bool CatchWhatGlides();
 	void BeginDrag();
 	void CountClick();
 	PointerEvent EventFor(PointerButton button) const;

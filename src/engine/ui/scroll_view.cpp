@@ -21,6 +21,9 @@ constexpr float kMostOverscroll = 120;
 constexpr float kRestDistance = 0.1f;
 constexpr float kRestSpeed = 5;
 
+// In units a second. Who presses in a slower list means what lies there.
+constexpr float kCatchSpeed = 30;
+
 float ShareGone(float rate, float seconds)
 {
 	return 1 - std::exp(-rate * seconds);
@@ -133,6 +136,12 @@ bool ScrollView::WantsDrag(const PointerEvent& event) const
 {
 	const Vector2 moved = event.position - event.pressPosition;
 	return CanvasGroup::AllowsInteraction(Object()) && (std::abs(moved.x) > std::abs(moved.y) ? horizontal : vertical);
+}
+
+bool ScrollView::CatchesPress(const PointerEvent& event) const
+{
+	const float springing = kSpring * Distance(Position(), Clamped(Position()));
+	return std::max(velocity.Length(), springing) > kCatchSpeed && !event.hit->FindAbove<ScrollBar>();
 }
 
 void ScrollView::OnDragBegin(const PointerEvent& event)

@@ -25,6 +25,7 @@ public:
 	void OnDragBegin(const PointerEvent& event) override;
 	void OnDrag(const PointerEvent& event) override;
 	void OnDragEnd(const PointerEvent& event) override;
+	bool CatchesPress(const PointerEvent& event) const override;
 	void OnWheel(const PointerEvent& event) override;
 
 	Ref<SceneObject> viewport;

@@ -113,14 +113,17 @@ TEST_F(PointerTest, WhatSlidesFromUnderARestingPointerStillHasItsClick)
 TEST_F(PointerTest, ADragFurtherUpTakesOverThePressOnlyBeyondAFewPixels)
 {
 	Find("panel").AddComponent<DragEar>();
-	Hover("a");
-	TakeHeard();
-	for (const float distance : {5, 20}) {
+	for (const int density : {1, 2}) {
+		Resize(1280 * density, 720 * density);
 		Hover("a");
-		player.Press();
-		player.MoveTo(PositionOf("a") + Vector2{distance, 0});
-		player.Release();
-		EXPECT_EQ(TakeHeard(), distance == 5 ? "a.down a.up a.click" : "a.down a.up panel.begin panel.drag panel.end");
+		TakeHeard();
+		for (const int distance : {5, 20}) {
+			Hover("a");
+			player.Press();
+			player.MoveTo(PositionOf("a") + Vector2{float(distance * density), 0});
+			player.Release();
+			EXPECT_EQ(TakeHeard(), distance == 5 ? "a.down a.up a.click" : "a.down a.up panel.begin panel.drag panel.end");
+		}
 	}
 }
 

@@ -63,6 +63,36 @@ TEST_F(ScrollViewTest, FollowsADragWithoutClickingAndGlidesOnOnlyAfterAFlick)
 	EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollViewTest, IsCaughtByAPressWhileItGlidesWhichClicksNothing)
+{
+	const auto flick = [&](float distance) {
+		Pull(distance, 6);
+		player.Release();
+		Wait(50ms);
+	};
+	for (const float distance : {120, -200}) {
+		flick(distance);
+		player.MoveTo(kGrip);
+		player.Press();
+		const float caught = Scrolled();
+		player.MoveTo(kGrip + Vector2{0, 3});
+		EXPECT_NE(Scrolled(), caught) << "it is dragged on at once";
+		player.Release();
+		EXPECT_EQ(clicks, 0);
+		Wait(1s);
+	}
+
+	// By the next click it lies still, however soon that comes.
+	flick(120);
+	player.Click(kGrip);
+	player.Click(kGrip);
+	EXPECT_EQ(clicks, 1);
+
+	flick(120);
+	player.Drag(PositionOf("thumb"), {PositionOf("thumb").x, 0});
+	EXPECT_EQ(Scrolled(), 1800) << "the bar still moves it";
+}
+
 TEST_F(ScrollViewTest, GivesWayBeyondItsEndsAndComesBack)
 {
 	Pull(-200, 4);
@@ -85,9 +115,10 @@ TEST_F(ScrollViewTest, MovesByWheelByBarAndToARowThatWasJustAdded)
 {
 	player.MoveTo(kGrip);
 	player.TurnWheel(-1);
+	InputFeed::LeavePointer();
 	player.TurnWheel(-1);
 	Wait(1s);
-	EXPECT_EQ(Scrolled(), 180);
+	EXPECT_EQ(Scrolled(), 180) << "also by touchpad after a finger has left the screen";
 
 	player.Drag(PositionOf("thumb"), {PositionOf("thumb").x, 0});
 	EXPECT_EQ(Scrolled(), 1800);
