@@ -99,6 +99,30 @@ TEST_F(LessonWords, NobodyIsAskedToRingTheBellWhileTheHandPointsAtACard)
 	EXPECT_EQ(Task(), "Lesson3.PlayPepperCloud");
 }
 
+TEST_F(LessonWords, NoCardThatWasPlayedIsAskedForAgain)
+{
+	Begin(3);
+	PassRound();
+	Play("PepperCloud");
+	EXPECT_EQ(Task(), "Lesson3.RingTheBell") << "the Pin Prick is still there";
+}
+
+TEST_F(LessonWords, NoMonkeyThatHasFiredIsToFireAgain)
+{
+	Begin(2);
+	PassRound();
+	Play("Lookout");
+	FireAll();
+	PassRound();
+	Play("Deckhand");
+	EXPECT_EQ(Task(), "Lesson2.Shoot");
+
+	// One shot does not pop the last one.
+	const AttackWithMonkey shot = match->ActionsOf(0).canAttackWithMonkeys.front();
+	EXPECT_TRUE(match->Side(0).PlayerAttackWithMonkey(shot.id, shot.validTargets.back()));
+	EXPECT_EQ(Task(), "Lesson2.Finish");
+}
+
 // The Puffling of the third turn arrives in the fourth.
 TEST_F(LessonWords, WhoeverDoesAsTheySayWinsWhenTheyMeanIt)
 {
