@@ -53,7 +53,13 @@ Task<> JoinPrivateMatchPopup::FocusInput()
 
 void JoinPrivateMatchPopup::OnInputStrChanged(const std::string& inputString)
 {
-	const std::string code = Unicode::ToUpper(StringValidator::Validate(Strings::Trim(inputString), kPrivateMatchCodeLength));
+	std::string_view text = Strings::Trim(inputString);
+
+	// A code that is pasted beside an older one takes its place.
+	const std::string clipboard = text.size() > kPrivateMatchCodeLength ? Clipboard::Get() : "";
+	if (const std::string_view copied = Strings::Trim(clipboard); IsCode(copied) && text.find(copied) != text.npos)
+		text = copied;
+	const std::string code = Unicode::ToUpper(StringValidator::Validate(text, kPrivateMatchCodeLength));
 	matchCodeInput->SetTextWithoutNotify(code);
 	matchCodeInput->SetCaretPosition(std::ssize(code));
 	submitBtn->interactable = code.size() == kPrivateMatchCodeLength;

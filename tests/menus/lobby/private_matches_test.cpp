@@ -181,7 +181,10 @@ TEST_F(PrivateLobby, TidiesTheCodeAsItIsTypedOrPasted)
 	EXPECT_TRUE(IsOnScreen(MenuNames::MainMenu));
 
 	EXPECT_EQ(reopen(" zyxwvu\n"), "ZYXWVU");
+	Clipboard::Set("qwerty\n");
+	player.PressKeys({Key::Control, Key::V});
+	EXPECT_EQ(Find<InputField>("matchCodeInput").GetText(), "QWERTY");
 	PressKey(Key::Backspace);
-	EXPECT_EQ(Find<InputField>("matchCodeInput").GetText(), "ZYXWV");
+	EXPECT_EQ(Find<InputField>("matchCodeInput").GetText(), "QWERT");
 	EXPECT_FALSE(CanPress("submitBtn"));
 }
