@@ -127,8 +127,10 @@ AudioSource* SoundPlayer::SourceOf(Audio::AudioId audioId) const
 
 bool SoundPlayer::IsSomebodySpeaking() const
 {
-	return std::ranges::any_of(soundFXObjects,
-		[](const AudioObject& slot) { return slot.audioType == Audio::AudioType::Voice && slot.audioSource->IsPlaying(); });
+	return std::ranges::any_of(soundFXObjects, [](const AudioObject& slot) {
+		return slot.audioType == Audio::AudioType::Voice && slot.audioSource->IsPlaying() &&
+			slot.audioSource->HeardLevel().volume > 0;
+	});
 }
 
 void SoundPlayer::SetVolume(Audio::AudioType audioType, float volume)

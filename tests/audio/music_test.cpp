@@ -141,6 +141,11 @@ TEST_P(MusicTest, StepsBackForWhoeverSpeaks)
 	Audio::Play("Greeting", {}, 1);
 	Wait(500ms);
 	EXPECT_FLOAT_EQ(Music().volume, 0.06f);
+	Audio::SetSoundVolume(0, Audio::AudioType::Voice);
+	Wait(500ms);
+	EXPECT_FLOAT_EQ(Music().volume, 0.12f) << "nobody is heard";
+	Audio::SetSoundVolume(1, Audio::AudioType::Voice);
+	Wait(500ms);
 	Audio::StopSound(1);
 	Wait(500ms);
 	EXPECT_FLOAT_EQ(Music().volume, 0.12f);

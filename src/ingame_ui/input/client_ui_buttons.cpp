@@ -102,15 +102,17 @@ void ClientUI::OpenConcedeConfirm()
 	if (HideOptionsMenu)
 		HideOptionsMenu();
 
-	const auto concede = [self = Ref<ClientUI>(this)] {
+	const Ref<ClientUI> self(this);
+	const auto concede = [self] {
 		if (self)
 			self->ConcedeClicked();
 	};
 	const LocalizationManager& texts = LocalizationManager::Instance();
-	MenuPopups::ShowGenericPopup({.title = texts.GetText("QuitInGameTitle"),
+	const PopupContent question = {.title = texts.GetText("QuitInGameTitle"),
 		.body = texts.GetText("QuitInGameDescription"),
 		.right = {.text = texts.GetText("Yes"), .onClick = concede},
-		.left = {.text = texts.GetText("No"), .onClick = [] {}}});
+		.left = {.text = texts.GetText("No"), .onClick = [] {}}};
+	MenuPopups::ShowGenericPopup(question, {.isTrue = [self] { return self && !self->gameOver; }});
 }
 
 void ClientUI::ConcedeClicked()

@@ -90,5 +90,6 @@ Task<> PlayGreetingSound(Ref<PlayerUI> player, Ref<PlayerUI> opponent)
 
 Task<> HearGreetingOut()
 {
-	return latest;
+	// With the voices off there is nothing to hear.
+	return Audio::VoiceVolume.Get() > 0 ? latest : Task<>();
 }

@@ -59,6 +59,12 @@ void SidePanel::SetOpen(bool open)
 		look->SetBool("Open", open);
 }
 
+// The options change volumes, and the game may end while they are open.
+void SidePanel::OnDisable()
+{
+	Audio::SaveAudioPrefs();
+}
+
 void SidePanels::OnCreate()
 {
 	for (SidePanel* panel : Object().FindAllBelow<SidePanel>(Search::IncludeInactive)) {
@@ -80,8 +86,6 @@ void SidePanels::Toggle(SidePanel& panel)
 
 void SidePanels::CloseAll()
 {
-	if (optionsPanel->IsOpen())
-		Audio::SaveAudioPrefs();
 	for (const Ref<SidePanel>& panel : panels)
 		panel->SetOpen(false);
 	blockerObject->Object().SetActive(false);

@@ -15,6 +15,9 @@ public:
 	Ref<Button> closeButton;
 
 	FIELDS(button, closeButton)
+
+protected:
+	void OnDisable() override;
 };
 
 // The side panels of the match screen, of which one is open at a time. A press beside it closes it.

@@ -65,8 +65,9 @@ Task<> InGameUI::OnOpen(MenuDataPtr openData)
 	sidePanels->Init(*match);
 	InitHoverPanels();
 
+	// No match is lost for want of the score to beat.
 	if (isBossBattle)
-		co_await ReadBossEvent();
+		co_await TaskExtensions::Await(ReadBossEvent(), TaskExceptionHandling::Ignore);
 	if (Exists())
 		co_await InitHalves();
 	if (!Exists())
@@ -85,8 +86,7 @@ Task<> InGameUI::OnOpen(MenuDataPtr openData)
 Task<> InGameUI::ReadBossEvent()
 {
 	bossEventId = MatchScreenServices::Get().GetActiveBossEventId();
-	if (bossEventId)
-		previousScore = co_await MatchScreenServices::Get().GetDailyBossScore(*bossEventId);
+	previousScore = bossEventId ? co_await MatchScreenServices::Get().GetDailyBossScore(*bossEventId) : 0;
 }
 
 Task<> InGameUI::InitHalves()

@@ -207,7 +207,9 @@ private:
 	Vector3 startingCameraPosition;
 
 	std::optional<std::string> bossEventId;
-	int previousScore = 0;
+
+	// None when it could not be read. Then no score is called a new best.
+	std::optional<int> previousScore;
 	int struckPlayer = -1;
 
 	std::optional<MatchResult> result;

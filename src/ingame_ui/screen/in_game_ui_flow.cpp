@@ -234,7 +234,8 @@ Task<> InGameUI::OnMatchEnded(const EndMatchEvent& end)
 	co_await TaskUtils::DelayBasedOnGameTime(kResultMilliseconds, true);
 	if (!Exists())
 		co_return;
-	activeEndGameUI->SetScore(clientUI->heroUI->GetInt(VariableId::PlayerScore), previousScore);
+	const int score = clientUI->heroUI->GetInt(VariableId::PlayerScore);
+	activeEndGameUI->SetScore(score, previousScore.value_or(score));
 	activeEndGameUI->ShowEndGame(end);
 }
 

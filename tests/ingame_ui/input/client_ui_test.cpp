@@ -132,6 +132,17 @@ TEST_F(ClientUITest, ConcedingAsksFirst)
 	WaitUntil([this] { return Ui().HasEnded(); }, 10s);
 }
 
+TEST_F(ClientUITest, NobodyIsAskedWhetherToConcedeAMatchThatIsOver)
+{
+	Half().concedeBtn->onClick();
+	Wait(500ms);
+	EXPECT_TRUE(MenuPopups::IsPopupActive());
+	Opponent().PlayerConcede();
+	Wait(2s);
+	EXPECT_FALSE(MenuPopups::IsPopupActive());
+	EXPECT_TRUE(Ui().HasEnded());
+}
+
 TEST_F(ClientUITest, ARefusedAttackAbilityOrConsumableEndsTheAction)
 {
 	constexpr int kPocketFirework = 1;

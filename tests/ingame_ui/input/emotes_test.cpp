@@ -1,5 +1,6 @@
 #include "ingame_ui/panels/emotes.h"
 
+#include "audio/audio_settings.h"
 #include "engine/sound/audio_source.h"
 #include "ingame_ui/input/greeting.h"
 #include "ingame_ui/input/input_fixture.h"
@@ -106,6 +107,13 @@ TEST_F(GreetingTest, IsHeardOutBeforeTheOpponentEmotes)
 	while (!HearGreetingOut().IsDone())
 		Step();
 	Step();
+	EXPECT_TRUE(Ui().opponentUI->emoteUI->IsPlaying());
+}
+
+TEST_F(GreetingTest, HoldsUpNoEmoteWhileTheVoicesAreOff)
+{
+	Audio::VoiceVolume.Set(0);
+	Play(PlayEmoteEvent{.playerNumber = Opponent().playerIndex, .emoteId = static_cast<int>(CosmeticId::EmoteGoodLuck)});
 	EXPECT_TRUE(Ui().opponentUI->emoteUI->IsPlaying());
 }
 

@@ -1,5 +1,7 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "engine/system/preferences.h"
+#include "engine/ui/slider.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/end_game_ui.h"
@@ -221,6 +223,15 @@ TEST_F(PanelsTest, EscapeClosesTheOpenPanelBeforeItOffersTheOptions)
 	}
 	EXPECT_TRUE(escape());
 	EXPECT_FALSE(escape());
+}
+
+TEST_F(PanelsTest, AVolumeIsKeptWhenTheGameEndsWithTheOptionsOpen)
+{
+	auto& panels = LoadPanel<SidePanels>("side_panels");
+	panels.Toggle(*panels.optionsPanel);
+	Find<Slider>("music/slider").SetValue(0.25f);
+	panels.Object().Destroy();
+	EXPECT_EQ(Preferences::GetFloat("Music Volume"), 0.25f);
 }
 
 TEST_F(PanelsTest, EachKindOfMatchOffersItsPanels)

@@ -7,7 +7,9 @@
 #include "menus/startup/first_tutorial.h"
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
+#include "simbridge/client/client_bridge.h"
 #include "simulation/match/match_simulator.h"
+#include "simulation/objects/hero.h"
 #include "user/game.h"
 #include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
@@ -101,6 +103,18 @@ TEST_F(SoloLobby, StartsTrainingWithoutTheServices)
 	PlayMatch(Ending::Loss, 1);
 	EXPECT_TRUE(ShowsText("Defeat"));
 	EXPECT_EQ(wire->CountOf("matchmaking/create"), 0);
+}
+
+TEST_F(SoloLobby, OpensABossMatchWithoutTheDaysBoardAndThenCallsNoScoreANewBest)
+{
+	wire->Answer("leaderboard/rank", TestWire::Signed(R"({"rank": {"rank": 5, "total": 9, "score": 42}})"));
+	wire->Fail("leaderboard/top");
+	OpenBoss();
+	PlayToMulligan();
+	RulesOfMatch().GetPlayer(Game::Instance()->Bridge->GetClientPlayerNumber()).hero->SetValue(VariableId::PlayerScore, 40);
+	PlayMatch(Ending::Loss, 1);
+	EXPECT_EQ(TextAt("bossEndGameUI/score/amount"), "40");
+	EXPECT_FALSE(IsShown("highScoreObject"));
 }
 
 TEST_F(SoloLobby, CanBeLeftAtEveryFrameOfItsOpeningAndEarnsNothingForThat)
