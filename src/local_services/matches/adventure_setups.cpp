@@ -31,6 +31,15 @@ void Append(std::vector<MatchEffectId>& effects, const std::vector<MatchEffectId
 	effects.insert(effects.end(), more.begin(), more.end());
 }
 
+void AppendAll(PlayerInfo& setup, const std::vector<DailyChallengeData::MatchEffectDataPair>& pairs)
+{
+	const auto idOf = [](const MatchEffectData* effect) { return MatchEffectId{effect ? effect->uniqueId : -1}; };
+	for (const auto& pair : pairs) {
+		setup.matchEffectIds.push_back(idOf(pair.playerEffect));
+		setup.opponentMatchEffectIds.push_back(idOf(pair.opponentEffect));
+	}
+}
+
 // What a run has been offered on arriving at the last place where it may meet the step.
 Supplies OfferedUpTo(const CampaignLancersBattlegroundData& campaign, CampaignStepId step)
 {
@@ -91,7 +100,7 @@ void NoteRemoved(std::vector<SetupRemoval>& removals, SetupRemoval::Kind kind, c
 			removed.insert(removed.end(), entry);
 	}
 	if (!removed.empty())
-		removals.push_back({kind, removed.size(), "Not on offer in this adventure", ToJsonText(removed)});
+		removals.push_back({kind, removed.size(), "Not on offer in this match", ToJsonText(removed)});
 }
 
 } // namespace
@@ -135,16 +144,31 @@ PlayerInfo SettleBattlegroundSetup(
 	return sent;
 }
 
-std::vector<SetupRemoval> RemovalsOf(const PlayerInfo& sent, const PlayerInfo& settled)
+// While an honest player chose a deck, the boss's next stage or the next day may have begun. So there, whatever any stage or day
+// can bring is no offence.
+std::vector<SetupRemoval> RemovalsOf(PlayerInfo sent, PlayerInfo settled, GameType type)
 {
 	using Kind = SetupRemoval::Kind;
+	const AllData& data = AllData::Get();
+	if (type == GameType::DailyChallenge)
+		AppendAll(settled, data.dailyChallengeData.matchEffects);
+	if (type == GameType::BossBattle) {
+		AppendAll(settled, data.bossBattleData.possibleMatchEffects);
+		AppendAll(settled, data.bossBattleData.possiblePhaseEffects);
+		for (auto* effects : {&sent.matchEffectIds, &sent.opponentMatchEffectIds}) {
+			for (MatchEffectId& effect : *effects)
+				effect.modifiedVariables.erase(VariableId::TargetBossPhase);
+		}
+	}
+
 	std::vector<SetupRemoval> removals;
 	NoteRemoved(removals, Kind::HackedMatchEffectIds, sent.matchEffectIds, settled.matchEffectIds);
 	NoteRemoved(removals, Kind::HackedOpponentMatchEffectIds, sent.opponentMatchEffectIds, settled.opponentMatchEffectIds);
 	NoteRemoved(removals, Kind::HackedConsumableIds, sent.consumableIds, settled.consumableIds);
-	if (const VariableMap& overrides = sent.heroVariableOverrides; overrides != settled.heroVariableOverrides) {
+	if (const VariableMap& overrides = sent.heroVariableOverrides;
+		!overrides.empty() && overrides != settled.heroVariableOverrides) {
 		removals.push_back(
-			{Kind::HackedHeroVariableOverrides, overrides.size(), "Not on offer in this adventure", ToJsonText(overrides)});
+			{Kind::HackedHeroVariableOverrides, overrides.size(), "Not on offer in this match", ToJsonText(overrides)});
 	}
 	return removals;
 }

@@ -14,6 +14,6 @@ SimBridge::PlayerInfo SettleBattlegroundSetup(SimBridge::PlayerInfo sent, const 
 	const CampaignLevelStepData& step, const GameInfo& game);
 
 // What was taken out of a set-up, for the reports.
-std::vector<SetupRemoval> RemovalsOf(const SimBridge::PlayerInfo& sent, const SimBridge::PlayerInfo& settled);
+std::vector<SetupRemoval> RemovalsOf(SimBridge::PlayerInfo sent, SimBridge::PlayerInfo settled, GameType type);
 
 } // namespace Local

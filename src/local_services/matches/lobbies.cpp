@@ -215,15 +215,15 @@ bool Lobbies::Open(Lobby& lobby, const GameInfo& asked)
 		booking.seats[kSecondSeat] = SeatBooking::ForAI(*terms->aiSetup);
 	const auto match = std::make_shared<HostedMatch>(services, attendance, setupReports, std::move(*terms),
 		ZuvCollection(lobby.seats[kFirstSeat].address, lobby.seats[kSecondSeat].address));
-	lobby.settleSetup = match->terms.settleSetup;
-	if (lobby.type == GameType::Adventure) {
-		lobby.settleSetup = [match](const SimBridge::PlayerInfo& sent) {
-			const auto settled = match->terms.settleSetup(sent);
-			for (const SetupRemoval& removal : RemovalsOf(sent, *settled))
-				match->SetupTrimmed({sent.vessaId, match->terms.gameInfo}, removal);
-			return settled;
-		};
-	}
+	lobby.settleSetup = [match](const SimBridge::PlayerInfo& sent) {
+		const GameInfo& game = match->terms.gameInfo;
+		const auto settled = match->terms.settleSetup(sent);
+		if (settled) {
+			for (const SetupRemoval& removal : RemovalsOf(sent, *settled, game.GameType))
+				match->SetupTrimmed({sent.vessaId, game}, removal);
+		}
+		return settled;
+	};
 	booking.services = match;
 	lobby.session = host.OpenMatch(std::move(booking));
 	return true;

@@ -6,6 +6,8 @@
 #include "local_services/matches/leaderboards.h"
 #include "local_services/matches/payouts.h"
 #include "settings/leaderboard_metadata.h"
+#include "settings/setups/boss_setup.h"
+#include "settings/setups/daily_challenge_roll.h"
 #include "simbridge/model/premade_setups.h"
 #include "support/game/sent_events.h"
 
@@ -249,6 +251,33 @@ TEST_F(MatchRewards, WhoeverBringsMoreThanTheyMayIsReported)
 	EXPECT_EQ(events.CountOf("deckvalidationfailed"), 1);
 	EXPECT_EQ(events.CountOf("deckcountvalidationfailed"), setup.deck.Cards.size());
 	EXPECT_EQ(events.CountOf("hackherovariables"), 1);
+}
+
+TEST_F(MatchRewards, MadeUpEffectsAreReportedButNotThoseOfYesterdayOrOfAnotherStage)
+{
+	const auto* lesson = AllData::Get()
+							 .allCampaignData.GetCampaignById(kLesson.CampaignId)
+							 ->GetCampaignStepData<StarterCampaignLevelStepData>(kLesson.CampaignStepId);
+	const DailyChallengeSettings& challenge = Economy().settings.DailyChallenge;
+	const PlayerInfo own = SetupOf(ada);
+	std::pair<GameInfo, PlayerInfo> matches[] = {{kLesson, PrepareTutorial(*lesson, {}, {}).playerOne},
+		{{GameType::DailyChallenge}, DailyChallengeRoll::Of(challenge, challenge.GetCurrentId() - 1)->Prepare({}, {}).playerOne},
+		{GameInfo::BossBattle, BossSetup::Of(*Boss().settings->Stages.Find(2), 2)->Prepare({}, own.deck, {}).playerOne}};
+
+	const LogCapture log;
+	const SentEvents events;
+	size_t players = 0;
+	for (auto& [game, setup] : matches) {
+		for (const size_t madeUp : {0, 1}) {
+			const TestAccount player = Equip(SignUp(fmt::format("Player{}", ++players)));
+			setup.vessaId = player.id;
+			if (madeUp)
+				setup.opponentMatchEffectIds.push_back({1, {{VariableId::MaxHealth, 1}}});
+			StartAlone(setup, player, game).bridge->Stop();
+			EXPECT_EQ(events.CountOf("hackOpponentMatcheffects"), players / 2) << ToString(game.GameType);
+			EXPECT_EQ(events.CountOf("hackmatcheffects") + events.CountOf("hackherovariables"), 0) << ToString(game.GameType);
+		}
+	}
 }
 
 TEST(SetupReports, AreShortAndRareHoweverMuchAStrangerSends)
