@@ -18,8 +18,8 @@ constexpr char kOfferKind = 'o';
 constexpr size_t kDayDigits = 4;
 constexpr int64_t kDaysInIds = 36 * 36 * 36 * 36;
 
-// The game shows ended letters too, so the end says only which is the latest.
-constexpr days kLetterLife(30);
+// The game shows ended letters too, and opens one that has not ended before any other. So none may outlast the next.
+constexpr days kLetterLife(1);
 
 int64_t DivideDown(int64_t number, int64_t divisor)
 {

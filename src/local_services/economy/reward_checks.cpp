@@ -20,6 +20,7 @@ public:
 		CheckPrices();
 		for (const auto& [id, written] : content.writtenProducts)
 			CheckProduct(id, *content.FindProduct(id));
+		CheckCampaigns();
 		CheckTables();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
@@ -131,6 +132,18 @@ private:
 		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
 		Expect(product.limit != PurchaseLimit::NextLevel && !IsLevel(id), place, "levels are made from the Prices only");
 		CheckPayment(place, id, product);
+	}
+
+	// The game promises these, whether they have an entry or are made from the Prices.
+	void CheckCampaigns()
+	{
+		for (const auto& [id, step] : made) {
+			const Product& paid = *content.FindProduct(id);
+			const bool bringsSomething = !paid.rewards.empty() || !paid.products.empty();
+			Expect(step.limit != PurchaseLimit::Once || (paid.forSale && bringsSomething),
+				(content.writtenProducts.contains(id) ? "Products." : "Prices.") + id,
+				"what a campaign pays must be forSale and bring something");
+		}
 	}
 
 	// The game pays for these in one way only. Any other would be refused at every try.

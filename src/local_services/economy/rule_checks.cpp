@@ -19,6 +19,9 @@ constexpr int32_t kMostCardsOfARarity = 20;
 // The game's calendar has no place for more, and nobody gets past a day that it does not show.
 constexpr size_t kMostDailyRewards = 7;
 
+// The boss's screens have no place for more.
+constexpr size_t kMostBossStages = 3;
+
 // Those that the game asks for by name, besides the ones that are made from the prices.
 constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "DailyAdReward",
 	"DailyChallengeReward", "DailyBossBattleReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"};
@@ -109,6 +112,8 @@ private:
 
 	void CheckQuests(const std::string& kindPlace, const Orvel::QuestTypeSettings& kind)
 	{
+		Expect(kind.Slots > 0 || !settings.QuestSettings->IsEnabled, kindPlace + ".Slots",
+			"must be above 0, or the game shows an empty page");
 		Expect(std::ssize(kind.Quests) > kind.Slots, kindPlace, "needs more quests than slots, or none could be rerolled");
 		for (const auto& [id, quest] : kind.Quests) {
 			const std::string place = fmt::format("{}.Quests.{}", kindPlace, id);
@@ -230,10 +235,26 @@ private:
 				Expect(IsNumberedFromZero(rewards->StageIdRewards) && rewards->StageIdRewards.size() == stages->Stages.size(),
 					fmt::format("GameEvents.Bosses.Rewards.{}.StageIdRewards", boss.bossRewards),
 					"needs an entry for each stage");
+				CheckBossOnShow("GameEvents.Bosses.Settings." + boss.bossSettings, *stages);
 			}
 		}
 		for (const std::string& storm : calendar.storms.turns)
 			ExpectKnown(isStorm(storm), "Calendar.storms.turns", "storm set", storm);
+	}
+
+	// What only players would notice. One that has no turn may stay as it is.
+	void CheckBossOnShow(const std::string& place, const Orvel::BossSettings& boss)
+	{
+		Expect(boss.Stages.size() <= kMostBossStages, place, fmt::format("the game shows {} stages", kMostBossStages));
+		for (const auto& [number, stage] : boss.Stages) {
+			// One for each phase after the first. The game passes over any other, but announces it.
+			const HeroData* hero = records.allHeroesData.GetHero(ParseEnum<HeroId>(stage.BossId).value_or(HeroId::None));
+			const int skulls = hero ? std::max(hero->StartingValue(VariableId::MaxBossPhase) - 1, 0) : 0;
+			Expect(stage.SkullEffects.empty() ||
+					(IsNumberedFromZero(stage.SkullEffects) && std::ssize(stage.SkullEffects) <= skulls),
+				fmt::format("{}.Stages.{}.SkullEffects", place, number),
+				fmt::format("skulls count from 0, and {} has {} of them", stage.BossId, skulls));
+		}
 	}
 
 	void CheckLetters()

@@ -123,8 +123,11 @@ void BossBattle::ShowBoss(const BossBattleEvent::Stage& stage)
 	bossStageName->SetText(TitleOf(stage));
 	if (const BossArtData* art = BossArtOf(stage)) {
 		ResourceLoader::LoadSpriteFromSpriteReference(art->figure, bossFigure.Get());
-		for (int number = 1; number <= std::ssize(bossAbilityIcon); ++number)
-			ResourceLoader::LoadSpriteFromSpriteReference(HeroAbility::Of(*art, number).icon, bossAbilityIcon[number - 1].Get());
+		for (int number = 1; number <= std::ssize(bossAbilityIcon); ++number) {
+			const SpriteReference icon = HeroAbility::Of(*art, number).icon;
+			bossAbilityIcon[number - 1]->Object().SetActive(icon.RuntimeKeyIsValid());
+			ResourceLoader::LoadSpriteFromSpriteReference(icon, bossAbilityIcon[number - 1].Get());
+		}
 	}
 	BuildBossStageEffects(*stage.settings);
 }

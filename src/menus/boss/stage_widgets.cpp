@@ -36,7 +36,9 @@ std::string TitleOf(const BossBattleEvent::Stage& stage)
 SpriteReference PictureOf(const BossBattleEvent::Stage& stage, std::vector<SpriteReference> BossArtData::* pictures)
 {
 	const BossArtData* art = BossArtOf(stage);
-	return art && stage.index < std::ssize(art->*pictures) ? (art->*pictures)[stage.index] : SpriteReference();
+	if (!art || (art->*pictures).empty())
+		return {};
+	return (art->*pictures)[std::min<int>(stage.index, std::ssize(art->*pictures) - 1)];
 }
 
 void BossStageBar::Show(const BossProgress& progress, int stageIndex)

@@ -11,7 +11,7 @@ void CountDownToEndOfPlay(Countdown& timer, const BossBattleEvent& event);
 // The boss's name with the number of its stage.
 std::string TitleOf(const BossBattleEvent::Stage& stage);
 
-// The boss's picture for a stage, out of one of its lists. A stage beyond the pictures has none.
+// The boss's picture for a stage, out of one of its lists. A stage beyond the pictures has the last.
 SpriteReference PictureOf(
 	const BossBattleEvent::Stage& stage, std::vector<SpriteReference> BossArtData::* pictures = &BossArtData::stagePortrait);
 

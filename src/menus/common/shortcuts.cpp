@@ -100,8 +100,8 @@ Task<> Shortcuts::UpdatePips(FeatsCache feats)
 		cardCollectionGlow->SetActive(
 			player->Data().seenCards.SeenCards.size() < player->PlayerCardManager->GetAllCardCounts().size());
 	const auto& store = SkuSettings::Current().DailyStore;
-	storePip->Object().SetActive(
-		store && player->Data().lastSeenDailyStoreDay != ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
+	storePip->Object().SetActive(store && store->IsEnabled &&
+		player->Data().lastSeenDailyStoreDay != ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));
 
 	const Orvel::Wallet stats = player->PlayerStatsManager->CachedServerStats();
 	const auto quests = co_await player->QuestsManager->GetQuests();

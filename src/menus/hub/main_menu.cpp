@@ -239,7 +239,8 @@ void MainMenu::UpdateDailyChallengePipGlow()
 {
 	dailyChallengeBtn->Object().SetActive(!IsUnderMaintenance && player->CanPlayDailyChallenge());
 	const int challengeId = DailyChallengeButton::GetChallengeId();
-	dailyChallengeGlow->SetActive(!player->PlayerDailyChallengeManager->HasSeenDailyChallenge(challengeId));
+	dailyChallengeGlow->SetActive(SkuSettings::Current().DailyChallenge.isActive &&
+		!player->PlayerDailyChallengeManager->HasSeenDailyChallenge(challengeId));
 	dailyChallengeTick->SetActive(player->PlayerDailyChallengeManager->HasCompletedDailyChallenge(challengeId));
 }
 

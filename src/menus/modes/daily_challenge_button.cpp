@@ -75,6 +75,11 @@ Task<> DailyChallengeButton::UpdateUI()
 	co_return;
 }
 
+bool DailyChallengeButton::HasNotification() const
+{
+	return SkuSettings::Current().DailyChallenge.isActive && CanUnlock();
+}
+
 void DailyChallengeButton::SeenNotifications()
 {
 	player->Data().seenChallengeTabId = GetChallengeId();

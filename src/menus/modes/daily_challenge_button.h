@@ -14,6 +14,7 @@ public:
 	static void PlayDailyChallenge(int challengeId);
 
 	Task<> UpdateUI() override;
+	bool HasNotification() const override;
 	void SeenNotifications() override;
 
 	// False when no reward waits.

@@ -63,7 +63,8 @@ void HeroAbilityInfoDisplay::ShowHeroAbilities(HeroId heroId)
 		const int* cost = variables.Find(ability.cap);
 		AbilityDescription& row = *abilities.at(index);
 		row.Show(LocalizationManager::Instance().GetText(ability.titleKey),
-			CardTextConverter::ConvertDescription(ability.descriptionKey, variables, {.showKeywords = false}), cost ? *cost : 0);
+			CardTextConverter::ConvertDescription(ability.descriptionKey, variables, {.showKeywords = false}),
+			cost && !ability.titleKey.empty() ? *cost : 0);
 		ShowOrHide(grounds[index], *backgrounds.at(index));
 		ShowOrHide(ability.icon, *row.icon);
 	}

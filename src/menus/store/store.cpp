@@ -23,8 +23,10 @@ namespace {
 
 bool IsOpen(StoreTab tab)
 {
-	const auto& dailyStore = SkuSettings::Current().DailyStore;
-	return tab != StoreTab::DailyItems || (dailyStore && dailyStore->IsEnabled);
+	const Sku& sku = SkuSettings::Current();
+	if (tab == StoreTab::BestDeals)
+		return std::ranges::any_of(sku.storeSettings.storeItems, &StoreItemSetting::enabled);
+	return tab != StoreTab::DailyItems || (sku.DailyStore && sku.DailyStore->IsEnabled);
 }
 
 bool HasCoins(int32_t amount)
@@ -101,13 +103,14 @@ Task<> Store::ReadPrices(Ref<Toggle> first)
 		CloseAsync();
 }
 
-// A record of another kind, or a tab that is closed or has no section, shows the deals.
+// A record of another kind, or a tab that is closed or has no section, shows the first that is open. The heroes always are.
 Toggle& Store::ToggleFor(const MenuData* record) const
 {
 	const auto* storeRecord = dynamic_cast<const StoreMenuData*>(record);
 	const size_t wanted = storeRecord ? static_cast<size_t>(storeRecord->storeTab) : 0;
-	const bool isOpen = wanted < sections.size() && sections[wanted].toggle->Object().IsActive();
-	return *sections[isOpen ? wanted : 0].toggle;
+	const auto isOpen = [](const Section& entry) { return entry.toggle->Object().IsActive(); };
+	const bool isWanted = wanted < sections.size() && isOpen(sections[wanted]);
+	return *(isWanted ? sections[wanted] : *std::ranges::find_if(sections, isOpen)).toggle;
 }
 
 void Store::SelectToggle(Toggle& toggle)

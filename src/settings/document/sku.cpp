@@ -52,6 +52,10 @@ void Sku::AfterRead(JsonReader& reader)
 	if (!AchievementsSettings)
 		AchievementsSettings.emplace();
 
+	// No screen may promise or count what is switched off.
+	if (!AchievementsSettings->IsEnabled)
+		AchievementsSettings->Achievements.clear();
+
 	// In a document that was only half read, sound events would be blamed too.
 	if (reader.errors.empty())
 		std::erase_if(events, [this](const auto& event) { return !event->IsValid(*this); });

@@ -101,6 +101,16 @@ TEST(Maintenance, ClosesTheGamesRankedSeasonForAsLongAsWasAnnounced)
 	}
 }
 
+TEST(Letters, TheLatestIsTheOneThatOpensAlsoADayAfterAnother)
+{
+	const EditedServices services({{"inbox.json", R"("Letters": {)",
+		R"("Letters": {"BossBattleHasStarted": {"day": "2025-01-05", "version": "1.0", "banner": "WelcomeLetter.jpg"},)"}});
+	const DateTime first = DateTime::FromDate(std::chrono::year(2025) / 1 / 6);
+	const auto sku = Sku::Parse(services.Services().Get<Local::Economy>().SettingsDocument(first));
+	for (const auto& [day, id] : {std::pair(-1, "BossBattleHasStarted"), {0, "WelcomeLetter"}, {1, "WelcomeLetter"}})
+		EXPECT_EQ(sku->EventsAt(first + days(day)).GetLatestActiveOrEndedEvent<PatchNotesEvent>()->id, id);
+}
+
 TEST(Offers, AHiddenCosmeticIsSoldOnlyInItsTurn)
 {
 	const GameData data(R"({

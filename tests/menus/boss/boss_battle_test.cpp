@@ -235,6 +235,22 @@ TEST_F(BossBattleTest, EachEffectNamesItsOwnPhase)
 	EXPECT_TRUE(ShowsText("When phase 3 begins, the boss regains all its health"));
 }
 
+// It has one ability, and one picture of each kind.
+TEST_F(BossBattleTest, AnOfficerCanBeTheBossOfALaterStage)
+{
+	const auto sku = std::make_shared<Sku>(SkuSettings::Current());
+	for (auto& [key, boss] : sku->GameEvents.Bosses.Settings)
+		boss.Stages[1].BossId = "MilitaryPlimp";
+	SkuSettings::SetInstance(sku);
+	AddToGlobalScore(150);
+	Open();
+	SeeRewards();
+	EXPECT_TRUE(IsShown("bossAbilityIcon/firstAbility"));
+	EXPECT_FALSE(IsShown("bossAbilityIcon/secondAbility"));
+	const BossBattleEvent::Stage stage = {1, event->GetStageSettings(1)};
+	EXPECT_TRUE(PictureOf(stage).RuntimeKeyIsValid() && PictureOf(stage, &BossArtData::stageIcon).RuntimeKeyIsValid());
+}
+
 TEST_F(BossBattleTest, PlayEndsBeforeTheEventDoes)
 {
 	SetTime(DateTime(event->endDate) - 10min);

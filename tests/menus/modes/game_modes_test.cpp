@@ -128,6 +128,28 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	EXPECT_FALSE(ShowsText("Click to unlock")) << "it was begun from the main menu";
 }
 
+TEST_F(GameModesTest, NothingCountsOrPromisesWhatIsSwitchedOff)
+{
+	ReachLevel(3, Covers::On);
+	Give({{"Stats", {{"WinGame", 1000}}}});
+	const auto shown = [this] {
+		OpenModes(GameType::Adventure);
+		Wait(1s);
+		std::vector<std::string> names;
+		for (const char* name : {"featsPip", "storePip", "missions", "challengeToggle/badge"}) {
+			if (IsShown(name))
+				names.push_back(name);
+		}
+		return names;
+	};
+	EXPECT_EQ(shown().size(), 4);
+	EditSettings([](Sku& sku) {
+		sku.AchievementsSettings->IsEnabled = sku.DailyStore->IsEnabled = sku.DailyChallenge.isActive = false;
+		sku = *Sku::Parse(ToJsonText(sku));
+	});
+	EXPECT_THAT(shown(), ElementsAre());
+}
+
 TEST_F(GameModesTest, EachAdventureCountsItsOwnProgress)
 {
 	AddTestCampaigns();

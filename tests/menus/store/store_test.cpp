@@ -17,7 +17,7 @@ void ChangeSettings(const std::function<void(Sku&)>& change)
 	SkuSettings::SetInstance(changed);
 }
 
-TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheDeals)
+TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheFirst)
 {
 	const auto section = [] {
 		return std::string(IsShown("deals") ? "deals" : "") + (IsShown("dailyItems") ? "daily" : "") +
@@ -36,6 +36,11 @@ TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheDeals)
 	EXPECT_EQ(section(), "deals");
 	EXPECT_FALSE(IsShown("dailyItemsToggle"));
 	Press("heroesToggle");
+	EXPECT_EQ(section(), "heroes");
+	GoBack();
+
+	ChangeSettings([](Sku& sku) { sku.storeSettings.storeItems.clear(); });
+	Open(StoreTab::BestDeals);
 	EXPECT_EQ(section(), "heroes");
 }
 

@@ -29,6 +29,7 @@ constexpr const char* kScreen = "LancersBattleground";
 
 void LancersMissions::OnCreate()
 {
+	missionBtn->Object().SetActive(SkuSettings::Current().AchievementsSettings->IsEnabled);
 	Listen(missionBtn->onClick, &LancersMissions::Toggle);
 	Listen(closeButton->onClick, &LancersMissions::Toggle);
 	Listen(backgroundButton->onClick, &LancersMissions::Toggle);
