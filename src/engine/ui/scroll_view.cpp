@@ -21,8 +21,8 @@ constexpr float kMostOverscroll = 120;
 constexpr float kRestDistance = 0.1f;
 constexpr float kRestSpeed = 5;
 
-// In units a second. Who presses in a slower list means what lies there.
-constexpr float kCatchSpeed = 30;
+// In units a second. Who presses in a slower list means what lies there, as after a tap that slipped and moved the list a little.
+constexpr float kCatchSpeed = 100;
 
 float ShareGone(float rate, float seconds)
 {

@@ -214,7 +214,7 @@ void ClientUI::OnAvailableActionsChanged()
 void ClientUI::AwaitAnswerTo(int ability)
 {
 	sentUses.Add(ability);
-	lastTap = {ability, Clock::RealTimeSpan()};
+	lastTap.first = ability;
 	UpdatePlayfield();
 }
 

@@ -205,13 +205,13 @@ private:
 	// The last legal actions without those uses.
 	AvailableActions unusedActions;
 
-	// The last ability that was used without a target, and when.
+	// The last ability that was used without a target, and when one was last pressed.
 	std::pair<int, TimeSpan> lastTap;
 
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;
 
-	// Whether the press hit only the board, and the held pointer has come to nothing since.
+	// Whether the press hit only the board, or a card that was just played, and the held pointer has come to nothing since.
 	bool pressMissed = false;
 
 	// Where the held pointer came to the last card, until it leaves the hand.

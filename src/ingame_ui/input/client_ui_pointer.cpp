@@ -85,8 +85,10 @@ bool ClientUI::MayGrab(InputLockType action)
 
 void ClientUI::UpdatePress()
 {
-	if (InputController::IsInputDownThisFrame())
-		pressMissed = Pointer::ObjectAt(InputController::GetInputPosition(false)) == &playAreaCollider->Object();
+	if (!InputController::IsInputDown())
+		pressMissed = false;
+	else if (InputController::IsInputDownThisFrame())
+		pressMissed |= Pointer::ObjectAt(InputController::GetInputPosition(false)) == &playAreaCollider->Object();
 	if (slidesFrom && (!InputController::IsInputDown() || PointerTravel::Since(*slidesFrom).y >= CardGrab::kRise))
 		slidesFrom.reset();
 }
@@ -129,9 +131,15 @@ bool ClientUI::SlidesAlongHand() const
 
 void ClientUI::OnGrabbedCard(Cards::Card& card)
 {
-	// A card that was sent stays locked until its answer is shown, and must not be sent twice.
-	if (&card == currGrabbedCard || card.handSpacer->IsLocked())
+	if (&card == currGrabbedCard)
 		return;
+
+	// A card that was sent stays locked until its answer is shown, and must not be sent twice. A press on it is meant for the
+	// monkey that comes there.
+	if (card.handSpacer->IsLocked()) {
+		pressMissed |= InputController::IsInputDownThisFrame();
+		return;
+	}
 	if (SlidesAlongHand())
 		CancelGrab();
 	else if (slidesFrom || !IsAskedFor())
@@ -172,6 +180,7 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 		return;
 	if (abilityIndex == lastTap.first && Clock::RealTimeSpan() - lastTap.second < InputController::kPauseBetweenClicks)
 		return;
+	lastTap = {0, Clock::RealTimeSpan()};
 	heroUI->PressAbility(abilityIndex);
 	if (ActionChecks::CanUseHeroPower(OpenActions(), abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);

@@ -88,6 +88,12 @@ TEST_F(ScrollViewTest, IsCaughtByAPressWhileItGlidesWhichClicksNothing)
 	player.Click(kGrip);
 	EXPECT_EQ(clicks, 1);
 
+	Pull(12, 6);
+	player.Release();
+	Wait(250ms);
+	player.Click(kGrip);
+	EXPECT_EQ(clicks, 2) << "a tap that slipped can be tried again";
+
 	flick(120);
 	player.Drag(PositionOf("thumb"), {PositionOf("thumb").x, 0});
 	EXPECT_EQ(Scrolled(), 1800) << "the bar still moves it";

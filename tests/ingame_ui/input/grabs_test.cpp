@@ -249,6 +249,19 @@ TEST_F(GrabTest, APressBesideAMonkeyStillAimsIt)
 	EXPECT_LT(Health(plimp), health);
 }
 
+TEST_F(GrabTest, AMonkeyCanBeTakenWhereItsCardStillLies)
+{
+	const ObjectId card = Deal(CardId::PotScrubber), plimp = EnemyPlimp();
+	const int health = Health(plimp);
+	const Vector2 onSlot = OnMonkeySlot(3), onPlimp = OnTarget(plimp);
+	player.Drag(OnHandCard(card), onSlot);
+	player.Press();
+	Wait(500ms);
+	player.MoveTo(onPlimp);
+	player.Release();
+	EXPECT_LT(Health(plimp), health);
+}
+
 TEST_F(GrabTest, AnAimedCardLightsItsTargetsAndIsPlayedOnlyOnOne)
 {
 	const ObjectId monkey = OwnMonkey();
