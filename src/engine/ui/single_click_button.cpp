@@ -4,8 +4,8 @@ REGISTER_KINDS(SingleClickButton, RowButton);
 
 void SingleClickButton::OnClick(const PointerEvent& event)
 {
-	constexpr int kClicksToInsist = 3;
-	if (event.clickCount == event.clicksHere && event.clickCount % kClicksToInsist == 1)
+	constexpr int kClicksToInsist = 5;
+	if (event.clickCount <= 1 || event.clicksHere % kClicksToInsist == 0)
 		Click();
 }
 

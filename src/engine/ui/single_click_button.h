@@ -10,8 +10,8 @@ public:
 	void OnClick(const PointerEvent& event) override;
 };
 
-// A Button whose quick clicks count, such as one that takes away a copy. Only the one that finds it where something else has just
-// been passes: the row before it, or a popup.
+// A Button whose quick clicks count, such as one that takes away a copy. Only the first is ignored where something else has just
+// been: the row before it, or a popup.
 class RowButton : public Button {
 public:
 	void OnClick(const PointerEvent& event) override;

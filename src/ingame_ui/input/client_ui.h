@@ -210,6 +210,7 @@ private:
 
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;
+	Ref<Cards::Card> sentCard;
 
 	// Whether the press hit only the board, or a card that was just played, and the held pointer has come to nothing since.
 	bool pressMissed = false;

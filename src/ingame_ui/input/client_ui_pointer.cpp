@@ -135,9 +135,9 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 		return;
 
 	// A card that was sent stays locked until its answer is shown, and must not be sent twice. A press on it is meant for the
-	// monkey that comes there.
+	// monkey that comes there. One that is still being drawn is locked too.
 	if (card.handSpacer->IsLocked()) {
-		pressMissed |= InputController::IsInputDownThisFrame();
+		pressMissed |= &card == sentCard && InputController::IsInputDownThisFrame();
 		return;
 	}
 	if (SlidesAlongHand())
@@ -222,6 +222,7 @@ void ClientUI::UpdateGrab()
 		return;
 	}
 	SetPerformingAction(true);
+	sentCard = currGrabbedCard;
 	EndGrab();
 }
 

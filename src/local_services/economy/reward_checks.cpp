@@ -20,7 +20,6 @@ public:
 		CheckPrices();
 		for (const auto& [id, written] : content.writtenProducts)
 			CheckProduct(id, *content.FindProduct(id));
-		CheckCampaigns();
 		CheckTables();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);
@@ -105,9 +104,11 @@ private:
 			CheckFixed(fmt::format("Prices.playerLevels.rewardsEvery.{}", every), rewards);
 		for (const auto& [every, rewards] : prices.heroLevels.rewardsEvery)
 			CheckFixed(fmt::format("Prices.heroLevels.rewardsEvery.{}", every), rewards);
-		CheckFixed("Prices.matchStep", prices.matchStep);
-		CheckFixed("Prices.rewardStep", prices.rewardStep);
-		CheckFixed("Prices.battlegroundRun", prices.battlegroundRun);
+		for (const auto& [place, rewards] : {std::pair("Prices.matchStep", &prices.matchStep),
+				 {"Prices.rewardStep", &prices.rewardStep}, {"Prices.battlegroundRun", &prices.battlegroundRun}}) {
+			CheckFixed(place, *rewards);
+			Expect(!rewards->empty(), place, "must bring something, as the game promises it");
+		}
 		CheckFixed("Prices.limits", prices.limits);
 	}
 
@@ -125,25 +126,15 @@ private:
 		const bool isLimited = product.limit == PurchaseLimit::Once || product.limit == PurchaseLimit::OncePerDay;
 		Expect(!product.forSale || !product.costs.empty() || isLimited, place, "what is free must be Once or OncePerDay");
 		const auto replaced = made.find(id);
-		Expect(product.costs.empty() || hasReward || !product.products.empty() || !product.decks.empty(), place,
-			"it costs something and brings nothing");
+		const bool bringsSomething = hasReward || !product.products.empty() || !product.decks.empty();
+		Expect(product.costs.empty() || bringsSomething, place, "it costs something and brings nothing");
 		const bool isPaidOnce = replaced != made.end() && replaced->second.limit == PurchaseLimit::Once;
 		Expect(!isPaidOnce || product.limit == PurchaseLimit::Once, place, "what a campaign pays must be Once");
+		Expect(!isPaidOnce || (product.forSale && bringsSomething), place,
+			"what a campaign pays must be forSale and bring something");
 		Expect(product.limit != PurchaseLimit::WhileThereIsRoom || hasReward, place, "its limit needs a reward to look at");
 		Expect(product.limit != PurchaseLimit::NextLevel && !IsLevel(id), place, "levels are made from the Prices only");
 		CheckPayment(place, id, product);
-	}
-
-	// The game promises these, whether they have an entry or are made from the Prices.
-	void CheckCampaigns()
-	{
-		for (const auto& [id, step] : made) {
-			const Product& paid = *content.FindProduct(id);
-			const bool bringsSomething = !paid.rewards.empty() || !paid.products.empty();
-			Expect(step.limit != PurchaseLimit::Once || (paid.forSale && bringsSomething),
-				(content.writtenProducts.contains(id) ? "Products." : "Prices.") + id,
-				"what a campaign pays must be forSale and bring something");
-		}
 	}
 
 	// The game pays for these in one way only. Any other would be refused at every try.

@@ -28,7 +28,7 @@ struct MatchTerms {
 	// Nothing when two people play.
 	std::optional<SimBridge::PlayerInfo> aiSetup;
 
-	// Turns what a client sent into what is played; nothing refuses it. Empty where the set-up is taken on trust.
+	// Turns what a client sent into what is played; nothing refuses it.
 	std::function<std::optional<SimBridge::PlayerInfo>(SimBridge::PlayerInfo)> settleSetup;
 
 	// The player may use its hero and cards without owning them.

@@ -262,6 +262,19 @@ TEST_F(GrabTest, AMonkeyCanBeTakenWhereItsCardStillLies)
 	EXPECT_LT(Health(plimp), health);
 }
 
+TEST_F(GrabTest, ACardThatIsStillBeingDrawnTakesNothingAlong)
+{
+	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	const int health = Health(plimp);
+	const Vector2 onMonkey = OnTarget(monkey), onPlimp = OnTarget(plimp);
+	Me().AddCardToHand(CardId::PinPrick);
+	Wait(300ms);
+	TakeAndCarry(player, On(Half().handUI->GetCards().front()->Object()), onMonkey);
+	player.MoveTo(onPlimp);
+	player.Release();
+	EXPECT_EQ(Health(plimp), health);
+}
+
 TEST_F(GrabTest, AnAimedCardLightsItsTargetsAndIsPlayedOnlyOnOne)
 {
 	const ObjectId monkey = OwnMonkey();
