@@ -4,8 +4,7 @@ REGISTER_KINDS(SingleClickButton, RowButton);
 
 void SingleClickButton::OnClick(const PointerEvent& event)
 {
-	constexpr int kClicksToInsist = 5;
-	if (event.clickCount <= 1 || event.clicksHere % kClicksToInsist == 0)
+	if (event.clickCount <= 1)
 		Click();
 }
 

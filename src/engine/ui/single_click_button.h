@@ -3,8 +3,7 @@
 #include "engine/ui/widget.h"
 
 // A Button that lets the later clicks of a double click pass. It is for what must act once, and for what the first click may
-// have brought under the pointer: the dimmer of a popup, or the next row of a list. Whoever goes on clicking on it until
-// something happens is heard again.
+// have brought under the pointer: the dimmer of a popup, or the next row of a list.
 class SingleClickButton : public Button {
 public:
 	void OnClick(const PointerEvent& event) override;

@@ -208,6 +208,9 @@ private:
 	// The last ability that was used without a target, and when one was last pressed.
 	std::pair<int, TimeSpan> lastTap;
 
+	// When the bell last ended a turn.
+	TimeSpan lastTurnEnd = {};
+
 	Ref<Cards::Card> currHoveredCard;
 	Ref<Cards::Card> currGrabbedCard;
 	Ref<Cards::Card> sentCard;

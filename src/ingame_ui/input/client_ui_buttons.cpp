@@ -59,6 +59,10 @@ void ClientUI::EndTurnClicked()
 	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !OpenActions().canEndTurn)
 		return;
 
+	// The second half of a doubled click must not end a turn that was given back.
+	if (Clock::RealTimeSpan() - lastTurnEnd < InputController::kPauseBetweenClicks)
+		return;
+	lastTurnEnd = Clock::RealTimeSpan();
 	GiveUpTurn();
 	bridge->EndTurn();
 }

@@ -54,7 +54,7 @@ TEST_F(WidgetTest, QuickClicksCountByTheKindOfButton)
 	};
 
 	// Of seven clicks on the button, and of seven of which the first takes away another one that covers it.
-	for (const auto& [kind, own, uncovered] : {Kind{"Button", 7, 6}, {"SingleClickButton", 2, 1}, {"RowButton", 7, 5}}) {
+	for (const auto& [kind, own, uncovered] : {Kind{"Button", 7, 6}, {"SingleClickButton", 1, 0}, {"RowButton", 7, 5}}) {
 		LoadInterface(R"({"name": "below", "size": 100, "Image": {}, "Button": {"kind": ")" + std::string(kind) +
 			R"("}}, {"name": "above", "size": 100, "Image": {}, "Button": {}})");
 		int clicks = 0;
