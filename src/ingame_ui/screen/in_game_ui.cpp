@@ -234,24 +234,9 @@ std::string_view InGameUI::TextOfLoss(ServerLoss loss) const
 
 bool InGameUI::HasCustomEscKey()
 {
-	if (!exiting && !clientUI->CallOff() && !activeEndGameUI->HasCustomKey() && !TryClosePanel())
+	if (!exiting && !clientUI->CallOff() && !activeEndGameUI->HasCustomKey() && !PressEscapeButton())
 		ToggleOptions();
 	return true;
-}
-
-// The panel in front goes, as by a press beside it.
-bool InGameUI::TryClosePanel()
-{
-	const PreMatch& preMatch = *clientUI->preGame;
-	const auto* emotes = dynamic_cast<const PlayerEmoteUI*>(clientUI->emoteUI.Get());
-	for (Button* beside : {sidePanels->blockerObject.Get(), preMatch.playerHero->closeBGButton.Get(),
-			 preMatch.opponentHero->closeBGButton.Get(), emoteOptions->mutebg.Get(), emotes ? emotes->emoteBg.Get() : nullptr}) {
-		if (beside && beside->Object().IsActiveInHierarchy()) {
-			beside->Click();
-			return true;
-		}
-	}
-	return false;
 }
 
 void InGameUI::ToggleAll()

@@ -176,8 +176,6 @@ protected:
 	void OnDestroy() override;
 
 private:
-	bool TryClosePanel();
-
 	// By player number.
 	std::array<PlayerUI*, 2> Halves() const { return {GetPlayerUI(0), GetPlayerUI(1)}; }
 

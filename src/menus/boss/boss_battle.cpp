@@ -96,8 +96,7 @@ void BossBattle::OnUpdate()
 
 bool BossBattle::HasCustomEscKey()
 {
-	return bossDefeatPopup->TryHide() || showingRewards.IsBusy() || leaderboards->TryHide() || milestones->TryHide() ||
-		bossInfo->TryHide();
+	return PressEscapeButton() || showingRewards.IsBusy();
 }
 
 // The stage being fought.

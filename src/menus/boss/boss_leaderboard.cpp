@@ -104,11 +104,6 @@ void BossLeaderboard::Show()
 	DisplayLeaderboards();
 }
 
-bool BossLeaderboard::TryHide()
-{
-	return leaderBoardRewardPopup->TryHide() || BossPanel::TryHide();
-}
-
 void BossLeaderboard::OnUpdate()
 {
 	if (bossBattleEvent && loadedId != bossBattleEvent->GetDailyId() && !loadingSpinner->IsBusy())

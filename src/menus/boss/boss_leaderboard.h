@@ -37,9 +37,6 @@ public:
 	void Init(std::shared_ptr<const BossBattleEvent> event);
 	void Show();
 
-	// Also for the rewards that lie over it.
-	bool TryHide();
-
 	Ref<Toggle> eventLeaderboardToggle;
 	Ref<Toggle> dailyLeaderboardToggle;
 	Ref<ItemList> eventLeaderboardContainer;

@@ -35,14 +35,6 @@ void BossPanel::Hide()
 	Object().SetActive(false);
 }
 
-bool BossPanel::TryHide()
-{
-	const bool wasShown = IsRunning();
-	if (wasShown)
-		Hide();
-	return wasShown;
-}
-
 // The stage being fought.
 
 void BossInfoPopup::Init(const BossProgress& progress)

@@ -12,9 +12,6 @@ public:
 	void Show();
 	void Hide();
 
-	// False when it was not shown.
-	bool TryHide();
-
 	Ref<Button> closeButton;
 	Ref<Button> backgroundButton;
 	Ref<Tooltip> tooltip;

@@ -18,7 +18,6 @@ public:
 	using Record = std::shared_ptr<const AdventureSelectMenuData>;
 
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override { return false; }
 };
 
 // One campaign of the list, with the panel that tells about it while it is selected.
@@ -84,9 +83,6 @@ private:
 
 // A quiet place with nothing but the way back.
 class SinglePlayer : public Menu {
-public:
-	bool HasCustomEscKey() override { return false; }
-
 protected:
 	void OnCreate() override;
 };

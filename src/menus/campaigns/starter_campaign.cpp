@@ -64,7 +64,7 @@ Task<> StarterCampaign::OnOpen(MenuDataPtr openData)
 bool StarterCampaign::HasCustomEscKey()
 {
 	if (!endOfCampaignPopup || !endOfCampaignPopup->IsActive())
-		return purchaseFailed->TryClose();
+		return PressEscapeButton();
 	endOfCampaignPopup->SetActive(false);
 	return true;
 }

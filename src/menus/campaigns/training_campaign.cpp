@@ -66,14 +66,6 @@ void TrainingCampaign::OnCreate()
 	}
 }
 
-bool TrainingCampaign::HasCustomEscKey()
-{
-	const bool isInfoShown = trainingInfoPopup->IsActive();
-	if (isInfoShown)
-		ToggleTrainingInfo();
-	return isInfoShown;
-}
-
 void TrainingCampaign::ToggleTrainingInfo()
 {
 	Audio::PlayClick();

@@ -22,8 +22,6 @@ public:
 // Practice matches against premade decks. All are open at any time, and none is marked as done.
 class TrainingCampaign : public Menu {
 public:
-	bool HasCustomEscKey() override;
-
 	Ref<ItemList> steps;
 	Ref<Button> trainingInfoBtn;
 	Ref<SceneObject> trainingInfoPopup;

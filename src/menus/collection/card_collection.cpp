@@ -99,12 +99,10 @@ void CardCollection::Restore()
 
 bool CardCollection::HasCustomEscKey()
 {
-	if (processing->IsBusy() || purchaseFailed->TryClose() || deckSlotPurchasePopup->TryClose() || createDeckPopup->TryClose())
+	if (PressEscapeButton())
 		return true;
 	if (cardInfo->Object().IsActive())
 		CloseCardInfo();
-	else if (deckInfo->TryClosePanel())
-		return true;
 	else if (IsEditingDeck())
 		deckInfo->ReturnToDeck();
 	else if (IsViewingDeck())

@@ -4,6 +4,8 @@
 #include "common/basics/task_extensions.h"
 #include "engine/animation/animator.h"
 #include "engine/core/global_state.h"
+#include "engine/graphics/graphic.h"
+#include "engine/graphics/sheets.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
@@ -57,6 +59,18 @@ void Menu::OnUpdate()
 		CloseAsync();
 }
 
+bool Menu::PressEscapeButton()
+{
+	for (const Graphic* graphic : std::views::reverse(PaintedInterface())) {
+		auto* button = graphic->Object().GetComponent<EscapeButton>();
+		if (button && button->Object().IsWithin(Object())) {
+			button->Click();
+			return true;
+		}
+	}
+	return false;
+}
+
 Task<> Menu::OnOpen(MenuDataPtr openData)
 {
 	data = std::move(openData);
@@ -99,3 +113,5 @@ void Menu::SetInteractable(bool value)
 	if (auto* group = Object().GetComponent<CanvasGroup>())
 		group->interactable = value;
 }
+
+REGISTER_KINDS(EscapeButton);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/single_click_button.h"
 #include "menus/framework/menu_popups.h"
 
 // The base of the record that a screen is opened with. The stack keeps it, to open the screen the same way again.
@@ -22,6 +23,9 @@ protected:
 	void OnCreate() override;
 };
 
+// Escape presses the foremost of these on the screen: what lies behind a panel, a question's "no", or the cover of a request.
+class EscapeButton : public SingleClickButton {};
+
 // The one component of a screen's scene that MenuManager opens and closes. A CanvasGroup on the same object is switched
 // with it, and an Animator there hears "Start".
 class Menu : public Component {
@@ -38,8 +42,8 @@ public:
 
 	virtual void ShowSceneOpenAnim();
 
-	// This acts on Escape, say by closing a panel, and then answers: true when the screen is to stay. Call it once a press.
-	virtual bool HasCustomEscKey() = 0;
+	// This acts on Escape and then answers: true when the screen is to stay. Call it once a press.
+	virtual bool HasCustomEscKey() { return PressEscapeButton(); }
 
 	bool IsClosing() const { return closing; }
 
@@ -53,6 +57,9 @@ public:
 protected:
 	void OnCreate() override;
 	void OnUpdate() override;
+
+	// False when the screen shows none.
+	bool PressEscapeButton();
 
 	// False for the few screens that never show a popup.
 	virtual bool NeedsPopupHost() const { return true; }

@@ -113,14 +113,7 @@ void MainMenu::OnClose()
 
 bool MainMenu::HasCustomEscKey()
 {
-	// From the front to the back.
-	if (inbox->TryHideMessage() || playerProfilePopup->TryHide() || inbox->TryHide())
-		return true;
-	if (dailyRewardPopup->IsShowing())
-		dailyRewardPopup->Hide();
-	else if (endOfCampaignPopup->IsActive())
-		endOfCampaignPopup->SetActive(false);
-	else
+	if (!PressEscapeButton())
 		topBar->ToggleQuit();
 	return true;
 }

@@ -35,23 +35,6 @@ void InboxUI::TogglePanel()
 	inboxPanel->SetActive(!inboxPanel->IsActive());
 }
 
-bool InboxUI::TryHideMessage()
-{
-	MessagePopup& front = errorPopup->IsShown() ? *errorPopup : *letterPopup;
-	if (!front.IsShown())
-		return false;
-	front.ClosePanel();
-	return true;
-}
-
-bool InboxUI::TryHide()
-{
-	if (!inboxPanel->IsActive())
-		return false;
-	TogglePanel();
-	return true;
-}
-
 void InboxUI::Refresh()
 {
 	const std::vector<InboxRow*> rows = Rows();

@@ -12,10 +12,6 @@ class InboxUI : public Component {
 public:
 	void TogglePanel();
 
-	// Closes a letter or an error, or else the panel. False when none of them is shown.
-	bool TryHideMessage();
-	bool TryHide();
-
 	// Brings the rows and the badge up to date with the save and the language.
 	void Refresh();
 

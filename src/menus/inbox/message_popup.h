@@ -10,7 +10,6 @@ class MessagePopup : public Component {
 public:
 	void SetMessage(std::string newMessage, std::string newDetails);
 	void Show() { Object().SetActive(true); }
-	bool IsShown() const { return Object().IsActive(); }
 	void ClosePanel();
 
 	Event<> closedPanel;

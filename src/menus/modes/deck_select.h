@@ -25,7 +25,6 @@ public:
 	};
 
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override { return false; }
 
 	Ref<TopBar> topBar;
 	Ref<ItemList> deckButtonContainer;

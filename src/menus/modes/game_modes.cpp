@@ -51,15 +51,6 @@ Task<> GameModes::OnOpen(MenuDataPtr openData)
 	RunAsync(User::PlayerFeatsManager::UpdateProgressedFeats(Game::Player()->PlayerStatsManager->CachedServerStats()));
 }
 
-bool GameModes::HasCustomEscKey()
-{
-	SceneObject& joinPopup = privateMatchGameMode->joinPrivateMatchPopup->Object();
-	if (!joinPopup.IsActive())
-		return false;
-	joinPopup.SetActive(false);
-	return true;
-}
-
 void GameModes::Init()
 {
 	for (const GameModeTab which : {Campaign, Multiplayer, Challenge, Adventure})

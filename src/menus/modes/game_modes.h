@@ -26,7 +26,6 @@ public:
 	};
 
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override;
 
 	// In the order of GameModeTab.
 	std::array<Tab, 4> tabs;

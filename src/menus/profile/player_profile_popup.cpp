@@ -44,14 +44,6 @@ void PlayerProfilePopup::OpenEmotes()
 	Show();
 }
 
-bool PlayerProfilePopup::TryHide()
-{
-	if (!Object().IsActive())
-		return false;
-	avatarSelectPopup->Object().IsActive() ? avatarSelectPopup->Hide() : Hide();
-	return true;
-}
-
 void PlayerProfilePopup::HideClicked()
 {
 	Audio::PlayClick();

@@ -10,9 +10,6 @@ public:
 	void Hide();
 	void OpenEmotes();
 
-	// Closes the avatar picker, or else the profile. False when it is not shown.
-	bool TryHide();
-
 	Ref<Button> closeBtn;
 	Ref<Button> bgBtn;
 	Ref<Button> changeAvatar;

@@ -12,7 +12,6 @@ class ZuvPlayer;
 class Feats : public Menu {
 public:
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override { return errorPopup->TryClose(); }
 
 	// One for each of FeatArtData::FeatCategories.
 	std::array<GoalTab, 5> tabs;

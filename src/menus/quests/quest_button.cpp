@@ -56,14 +56,6 @@ void QuestButton::OpenBinConfirm(bool open)
 	existingQuestObject->SetActive(!open);
 }
 
-bool QuestButton::TryCloseQuestion()
-{
-	if (!binConfirmPanel->IsActiveInHierarchy())
-		return false;
-	OpenBinConfirm(false);
-	return true;
-}
-
 void QuestButton::BinConfirmedClicked()
 {
 	OpenBinConfirm(false);

@@ -13,9 +13,6 @@ public:
 	// True when the quest waits for the player: to be claimed, or to be replaced.
 	bool UpdateQuest(const Orvel::ActiveQuests& activeQuests, const Orvel::ActiveQuest& shown, Orvel::QuestPeriod period);
 
-	// True when it was asking whether to swap the quest.
-	bool TryCloseQuestion();
-
 	// Stands for the rewards that are drawn at the claim.
 	Ref<Button> randomReward;
 

@@ -57,12 +57,6 @@ Task<> Quests::OnOpen(MenuDataPtr openData)
 	RunAsync(TrySetAllQuests(), TaskExceptionHandling::Throw);
 }
 
-bool Quests::HasCustomEscKey()
-{
-	return std::ranges::any_of(tabs[size_t(shownPeriod)].container->Rows(),
-		[](const Ref<SceneObject>& row) { return row->GetComponent<QuestButton>()->TryCloseQuestion(); });
-}
-
 void Quests::ShowTab(QuestPeriod period)
 {
 	shownPeriod = period;

@@ -14,7 +14,6 @@ public:
 	static std::string GetLocalizedTimer(TimeSpan timeRemaining);
 
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override;
 
 	// One for each QuestPeriod.
 	std::array<GoalTab, 2> tabs;

@@ -85,19 +85,6 @@ Task<> Ranked::OnOpen(MenuDataPtr openData)
 	ShowTimeLeft();
 }
 
-bool Ranked::HasCustomEscKey()
-{
-	if (claiming->IsBusy())
-		return true;
-	if (rankUpObject->IsRunning())
-		rankUpObject->Object().SetActive(false);
-	else if (rankedRewardsPopup->IsRunning())
-		rankedRewardsPopup->TryHide();
-	else
-		return false;
-	return true;
-}
-
 // The standing.
 
 void Ranked::SetUpRankInfo()

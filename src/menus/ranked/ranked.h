@@ -11,7 +11,6 @@ class ZuvPlayer;
 class Ranked : public Menu {
 public:
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override;
 
 	// Hears the integer "Tier".
 	Ref<Animator> towerAnimator;

@@ -60,14 +60,6 @@ void PurchaseResult::ConfirmClicked()
 		closed();
 }
 
-bool PurchaseResult::TryClose()
-{
-	if (!Object().IsActive())
-		return false;
-	ConfirmClicked();
-	return true;
-}
-
 void PurchaseItemPopup::OnCreate()
 {
 	Listen(confirm->onClick, [this] { TaskExtensions::RunAsync(ConfirmClicked(), TaskExceptionHandling::Throw); });
@@ -152,14 +144,6 @@ void PurchaseItemPopup::CancelClicked()
 		return;
 	Audio::PlayClick();
 	End(outcomes.OnCancelled);
-}
-
-bool PurchaseItemPopup::TryClose()
-{
-	if (!question->IsActive())
-		return purchaseFailed->TryClose();
-	CancelClicked();
-	return true;
 }
 
 // The outcome is a copy, since it may set up the next purchase.

@@ -19,9 +19,6 @@ public:
 
 	void ConfirmClicked();
 
-	// For the screen's Escape. True when it was shown.
-	bool TryClose();
-
 	std::function<void()> closed;
 
 	Ref<QM_TextUI> title;
@@ -54,9 +51,6 @@ public:
 	// Both do nothing while a purchase is under way.
 	Task<> ConfirmClicked();
 	void CancelClicked();
-
-	// For the screen's Escape, which cancels, or closes the news of a failure. True when either was shown.
-	bool TryClose();
 
 	bool IsProcessingPurchase() const { return processing->IsBusy(); }
 

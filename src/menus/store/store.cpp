@@ -137,10 +137,7 @@ void Store::HideSections()
 bool Store::HasCustomEscKey()
 {
 	const AdHandler* ads = Game::AdHandler();
-	if (loadingWheel->IsBusy() || (ads && ads->IsShowing()) || purchaseItemPopup->TryClose())
-		return true;
-	return std::ranges::any_of(
-		sections, [](const Section& entry) { return entry.section->IsRunning() && entry.section->TryClosePopup(); });
+	return (ads && ads->IsShowing()) || PressEscapeButton();
 }
 
 void Store::ShowBalances() const

@@ -18,9 +18,6 @@ public:
 
 	// Where this is sold, its shelf is in view when the section is next shown.
 	virtual void PointOut(CosmeticId) {}
-
-	// For Escape. True when the section had something open.
-	virtual bool TryClosePopup() { return false; }
 };
 
 // The market stall. Every price in it is the bank's or the settings', so it first reads the catalogue anew.

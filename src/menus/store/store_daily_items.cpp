@@ -207,14 +207,6 @@ void StoreDailyItems::ToggleInfoPanel()
 	infoPanel->SetActive(!infoPanel->IsActive());
 }
 
-bool StoreDailyItems::TryClosePopup()
-{
-	if (!infoPanel->IsActive())
-		return false;
-	ToggleInfoPanel();
-	return true;
-}
-
 // The stock.
 
 // The player is told of the first failure only.

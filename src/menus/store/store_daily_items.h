@@ -36,7 +36,6 @@ class StoreDailyItems : public StoreSection {
 public:
 	void Init(Store& owner) override;
 	void Show() override;
-	bool TryClosePopup() override;
 
 	// Shows this stock, or else fetches it. False when it could not.
 	Task<bool> RefreshDailies(std::optional<Orvel::DailyStoreInfo> dailyStoreInfo = {}, bool tellsOfFailure = true);

@@ -147,14 +147,6 @@ void StoreHeroes::Show()
 	RunAsync(UpdateHeroItems());
 }
 
-bool StoreHeroes::TryClosePopup()
-{
-	if (!purchasePopup->IsRunning())
-		return false;
-	purchasePopup->CancelClicked();
-	return true;
-}
-
 Task<> StoreHeroes::UpdateHeroItems()
 {
 	const auto bank = co_await BankData::GetVessaBankData();

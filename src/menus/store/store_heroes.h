@@ -72,7 +72,6 @@ class StoreHeroes : public StoreSection {
 public:
 	void Init(Store& store) override;
 	void Show() override;
-	bool TryClosePopup() override;
 
 	// As soon as there is a catalogue.
 	Task<> UpdateHeroItems();

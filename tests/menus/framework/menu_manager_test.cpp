@@ -26,7 +26,6 @@ public:
 			co_await errand->onOpen();
 	}
 
-	bool HasCustomEscKey() override { return false; }
 	MenuDataPtr Data() const { return data; }
 
 	bool startedFirst = false;
@@ -47,7 +46,10 @@ protected:
 	{
 		for (const char* name : {"Title", "MainMenu", "Store", "Lobby"}) {
 			content.Write(fmt::format("scenes/{}.json", name), R"({"objects": [
-				{"name": "screen", "CanvasGroup": {}, "StackedScreen": {"menuPopups": "menuPopups"}},
+				{"name": "screen", "Canvas": {}, "CanvasGroup": {}, "StackedScreen": {"menuPopups": "menuPopups"}, "children": [
+					{"name": "question", "active": false, "Canvas": {"sortOrder": 1}, "Image": {}, "Button": {"kind": "EscapeButton"}},
+					{"name": "panel", "active": false, "Image": {}, "Button": {"kind": "EscapeButton"}}
+				]},
 				{"template": "popups/host"}
 			]})");
 		}
@@ -163,6 +165,30 @@ TEST_F(MenuManagerTest, EscapeGoesToThePopupAndThenBackOneScreen)
 	Step(10);
 	EXPECT_THAT(menus.SceneNames(), ElementsAre("Lobby"));
 	EXPECT_TRUE(IsInteractable(*Loaded("Lobby")));
+}
+
+TEST_F(MenuManagerTest, EscapePressesWhatIsInFrontAndLeavesTheScreenLast)
+{
+	std::vector<std::string> pressed;
+	for (const char* name : {"Lobby", "Store"}) {
+		const Ref<StackedScreen> screen = Open(name);
+		for (EscapeButton* button : screen->Object().FindAllBelow<EscapeButton>(Search::IncludeInactive)) {
+			button->Object().SetActive(true);
+			button->onClick.Add([&pressed, button] {
+				pressed.push_back(button->Object().Path());
+				button->Object().SetActive(false);
+			});
+		}
+	}
+	player.PressKeys({Key::Escape});
+	player.PressKeys({Key::Escape});
+	EXPECT_THAT(pressed, ElementsAre("screen/question", "screen/panel"));
+	EXPECT_THAT(menus.SceneNames(), ElementsAre("Lobby", "Store"));
+
+	player.PressKeys({Key::Escape});
+	Step(10);
+	EXPECT_THAT(pressed, testing::SizeIs(2)) << "the panels of the screen below were pressed";
+	EXPECT_THAT(menus.SceneNames(), ElementsAre("Lobby"));
 }
 
 TEST_F(MenuManagerTest, UnloadingAllLeavesOnlyHistory)

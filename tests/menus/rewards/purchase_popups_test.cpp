@@ -56,7 +56,7 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 	wire->Hold(kPurchase);
 	Press("purchaseItemPopup/confirm");
 	popup->ConfirmClicked();
-	EXPECT_TRUE(popup->TryClose());
+	PressKey(Key::Escape);
 	wire->Release();
 	Wait(3s);
 

@@ -46,14 +46,6 @@ void LancersInventory::Toggle()
 	AnalyticsManager::OpenPopup(inventoryPanel->name, Object().GetScene()->name);
 }
 
-bool LancersInventory::TryHide()
-{
-	if (!inventoryPanel->IsActive())
-		return false;
-	inventoryPanel->SetActive(false);
-	return true;
-}
-
 void LancersInventory::InitInventory()
 {
 	const LancersBattlegroundMayhemSaveData run = Game::Player()->Data().lancersBattlegroundSaveData;

@@ -18,9 +18,6 @@ public:
 	void AddItem(const MatchEffectData& item);
 	void AddPotion(const ConsumableData& potion);
 
-	// For the screen's Escape. True when it was open.
-	bool TryHide();
-
 	// With its id.
 	Event<int> potionDeleted;
 

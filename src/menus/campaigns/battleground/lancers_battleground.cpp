@@ -91,16 +91,6 @@ Task<> LancersBattleground::OnOpen(MenuDataPtr openData)
 		InitAdventure();
 }
 
-bool LancersBattleground::HasCustomEscKey()
-{
-	if (loadingThrobber->IsBusy() || purchaseFailed->TryClose() || missions->TryHide() || inventory->TryHide())
-		return true;
-	if (!resetPanel->IsActive())
-		return false;
-	resetPanel->SetActive(false);
-	return true;
-}
-
 // A sync may replace the save, so this is asked anew each time.
 RunSave& LancersBattleground::Run() const
 {

@@ -15,7 +15,6 @@ struct RandomStepData;
 class LancersBattleground : public Menu {
 public:
 	Task<> OnOpen(MenuDataPtr openData) override;
-	bool HasCustomEscKey() override;
 
 	const CampaignLancersBattlegroundData* campaign = nullptr;
 

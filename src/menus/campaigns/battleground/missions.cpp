@@ -48,14 +48,6 @@ void LancersMissions::Toggle()
 		AnalyticsManager::OpenPopup(missionPanel->name, Object().GetScene()->name);
 }
 
-bool LancersMissions::TryHide()
-{
-	if (!missionPanel->IsActive())
-		return false;
-	Toggle();
-	return true;
-}
-
 // What the last run has fetched serves where a request fails.
 Task<> LancersMissions::SetAllFeats()
 {

@@ -9,9 +9,6 @@ class ZuvPlayer;
 // The feats that the settings give to this screen. They can be claimed by whoever owns the adventure.
 class LancersMissions : public Component {
 public:
-	// For the screen's Escape. True when it was open.
-	bool TryHide();
-
 	Ref<Button> missionBtn;
 	Ref<NotificationPip> notification;
 	Ref<SceneObject> missionPanel;

@@ -126,20 +126,13 @@ Task<> LunetTheAmazing::OnOpen(MenuDataPtr openData)
 
 bool LunetTheAmazing::HasCustomEscKey()
 {
-	if (claiming->IsBusy() || purchaseFailed->TryClose())
+	if (PressEscapeButton())
 		return true;
-	if (talkingHeads->Object().IsActive() || adventureEffect->TryClose()) {
-		talkingHeads->Object().SetActive(false);
-		loadingSinglePlayerLevel = false;
-		return true;
-	}
-	for (SceneObject* panel : {resetConfirmPanel.Get(), adventureCompletePanel.Get()}) {
-		if (panel->IsActive()) {
-			TogglePanel(*panel);
-			return true;
-		}
-	}
-	return false;
+	if (!talkingHeads->Object().IsActive() && !adventureEffect->TryClose())
+		return false;
+	talkingHeads->Object().SetActive(false);
+	loadingSinglePlayerLevel = false;
+	return true;
 }
 
 // The map.

@@ -23,8 +23,8 @@ constexpr HeroId kHeroOfTheTutorial = HeroId::Pyralis;
 
 void CreateDeck::OnCreate()
 {
-	Listen(closeButton->onClick, [this] { TryClose(); });
-	Listen(backgroundButton->onClick, [this] { TryClose(); });
+	Listen(closeButton->onClick, [this] { host->CloseCreateDeck(); });
+	Listen(backgroundButton->onClick, [this] { host->CloseCreateDeck(); });
 	Listen(storeButton->onClick, &CreateDeck::GetHeroClicked);
 	Listen(deckName->onValueChanged, [this](const std::string& name) { confirmButton->interactable = !name.empty(); });
 	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked()); });
@@ -62,14 +62,6 @@ void CreateDeck::Show(HeroId overrideHero, Confirmed newOnConfirmDeck)
 	}
 	if (chosen)
 		chosen->SetIsOn(true);
-}
-
-bool CreateDeck::TryClose()
-{
-	if (!Object().IsActive())
-		return false;
-	host->CloseCreateDeck();
-	return true;
 }
 
 void CreateDeck::SelectHero(HeroId hero)

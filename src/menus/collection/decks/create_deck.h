@@ -26,9 +26,6 @@ public:
 	// Without a hero, the last one is chosen again.
 	void Show(HeroId overrideHero, Confirmed newOnConfirmDeck);
 
-	// For the screen's Escape. True when it was shown.
-	bool TryClose();
-
 	// Its row is a HeroSelectButton.
 	Ref<ItemList> heroContainer;
 	Ref<InputField> deckName;

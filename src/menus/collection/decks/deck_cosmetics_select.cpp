@@ -54,14 +54,6 @@ void DeckCosmeticsSelect::Open()
 	ShowTab(CardBack);
 }
 
-bool DeckCosmeticsSelect::TryClose()
-{
-	if (!panel->IsActive())
-		return false;
-	Close();
-	return true;
-}
-
 // What was tried on and not applied is off again.
 void DeckCosmeticsSelect::ShowTab(size_t tab)
 {

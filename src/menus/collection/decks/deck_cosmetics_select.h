@@ -15,9 +15,6 @@ public:
 	void Open();
 	void Close() { panel->SetActive(false); }
 
-	// For the screen's Escape. True when it was open.
-	bool TryClose();
-
 	Ref<SceneObject> panel;
 	Ref<Button> closeBtn;
 	Ref<Button> closeBG;

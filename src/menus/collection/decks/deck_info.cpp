@@ -328,8 +328,3 @@ bool DeckInfo::IsMouseOverDeck() const
 	const SceneObject& object = Object();
 	return object.IsActiveInHierarchy() && object.LocalRect().Contains(object.ToLocal(WithZ(Input::PointerPosition())).XY());
 }
-
-bool DeckInfo::TryClosePanel()
-{
-	return heroAbilityPopup->TryClose() || deckInspectPopup->TryClose() || cosmetics->TryClose();
-}

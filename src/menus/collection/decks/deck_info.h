@@ -44,9 +44,6 @@ public:
 	void ReturnToDeck();
 	bool IsMouseOverDeck() const;
 
-	// For the screen's Escape. True when a panel over the deck was shown.
-	bool TryClosePanel();
-
 	// The left page, which gives way to the screen's cards while the deck is edited.
 	Ref<SceneObject> portrait;
 	Ref<LayoutItem> layout;

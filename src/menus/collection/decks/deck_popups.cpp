@@ -15,13 +15,10 @@ void DeckPanel::OnCreate()
 	Listen(backgroundButton->onClick, &DeckPanel::Close);
 }
 
-bool DeckPanel::TryClose()
+void DeckPanel::Close()
 {
-	if (!Object().IsActive())
-		return false;
 	Audio::PlayClick();
 	Object().SetActive(false);
-	return true;
 }
 
 void HeroAbilityPopup::Show(HeroId hero)

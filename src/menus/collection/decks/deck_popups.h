@@ -8,10 +8,6 @@
 // A panel of the deck page that only shows something. Its templates are based on "kit/popup".
 class DeckPanel : public Component {
 public:
-	// For the screen's Escape. True when it was shown.
-	bool TryClose();
-	void Close() { TryClose(); }
-
 	Ref<Button> closeButton;
 	Ref<Button> backgroundButton;
 
@@ -19,6 +15,9 @@ public:
 
 protected:
 	void OnCreate() override;
+
+private:
+	void Close();
 };
 
 class HeroAbilityPopup : public DeckPanel {

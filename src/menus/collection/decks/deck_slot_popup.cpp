@@ -48,8 +48,8 @@ Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
 void DeckSlotPopup::OnCreate()
 {
 	Listen(deckSlotPurchaseConfirm->onClick, [this] { RunAsync(TryPurchaseDeckSlot()); });
-	Listen(closeButton->onClick, [this] { TryClose(); });
-	Listen(backgroundButton->onClick, [this] { TryClose(); });
+	Listen(closeButton->onClick, &DeckSlotPopup::Cancel);
+	Listen(backgroundButton->onClick, &DeckSlotPopup::Cancel);
 }
 
 void DeckSlotPopup::Init(
@@ -112,15 +112,12 @@ Task<> DeckSlotPopup::TryPurchaseDeckSlot()
 	End(failure == Reason::None);
 }
 
-bool DeckSlotPopup::TryClose()
+void DeckSlotPopup::Cancel()
 {
-	if (!Object().IsActive())
-		return false;
-	if (!processing->IsBusy()) {
-		Audio::PlayClick();
-		End(false);
-	}
-	return true;
+	if (processing->IsBusy())
+		return;
+	Audio::PlayClick();
+	End(false);
 }
 
 void DeckSlotPopup::End(bool purchased)

@@ -10,9 +10,6 @@ public:
 		Ref<BusyCover> newProcessing, Ref<PurchaseResult> newPurchaseFailed, std::function<void(bool purchased)> newOnClosed);
 	void Show();
 
-	// For the screen's Escape. True when it was shown.
-	bool TryClose();
-
 	Ref<Price> deckSlotPurchasePrice;
 	Ref<SceneObject> tooLittleNote;
 	Ref<Button> deckSlotPurchaseConfirm;
@@ -28,6 +25,7 @@ protected:
 private:
 	Task<> UpdatePrice();
 	Task<> TryPurchaseDeckSlot();
+	void Cancel();
 	void End(bool purchased);
 
 	Ref<BusyCover> processing;
