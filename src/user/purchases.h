@@ -2,6 +2,8 @@
 
 #include "vessa/models/bank.h"
 
+class ZuvPlayer;
+
 // A member's name is also the key of the text that tells the player.
 // clang-format off
 NAMED_ENUM(VessaPurchaseFailedReason, int32_t,
@@ -21,3 +23,14 @@ struct VessaPurchaseResult {
 	// What the catalogue lists and the bank held back, such as copies of a card beyond the limit.
 	Vessa::Wallets sharedRewards;
 };
+
+// Some of a product of the bank, for the price of them all that the player has been shown.
+struct ProductOrder {
+	std::string productId;
+	int price = 0;
+	int quantity = 1;
+	Vessa::MaybeText referenceCode = {};
+};
+
+// Whether the player's wallets show a purchase. An empty one never finds it there.
+using ArrivalCheck = std::function<bool(const ZuvPlayer&)>;

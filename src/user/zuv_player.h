@@ -125,18 +125,42 @@ public:
 	StorageManager& WalletCacheStorage();
 	static void TryClearWalletCacheStorage(const std::string& id);
 
-	// Purchases
+	// Purchases and claims
 
 	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason. The price is what the
 	// player has been shown for all of it, and no more is paid.
 	Task<VessaPurchaseResult> TryPurchaseProduct(
 		std::string productID, int quantity, Vessa::MaybeText referenceCode = {}, std::optional<int64_t> price = {});
 
+	// Buys these in turn. The last is what the player wants, and those before it convert the tokens that it costs. Whatever
+	// fails, the wallets are read anew: if it has arrived, only the reply was lost, and the purchase has succeeded after all.
+	Task<VessaPurchaseResult> Buy(std::vector<ProductOrder> orders, ArrivalCheck hasArrived);
+
+	// The same for what one can have more of, such as the next copy of a card, which the bank would sell again. So the wallets
+	// are read first, and tell what is still to be bought: nothing once it has arrived.
+	Task<VessaPurchaseResult> BuyAnother(std::function<std::vector<ProductOrder>(const ZuvPlayer&)> stillToBuy);
+
 	// For a reward that the bank gives but once. Who has it already never heard of it, and is told now.
 	Task<VessaPurchaseResult> TryClaimProduct(std::string productID);
 
 	// What the catalogue lists for the product beyond the rewards given.
 	static Task<Vessa::Wallets> GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards);
+
+	// Gives the reply to a claim at the game services when the wallets have what it paid. A refusal brings no balances, and may
+	// mean that the claim was paid before: on another device, or to a request whose reply was lost. So the wallets are read anew
+	// for it, and soon after a request without reply.
+	template <class Reply>
+	Task<Reply> Collect(Task<Reply> claim)
+	{
+		co_await WhenAny({claim});
+		if (!claim.Succeeded())
+			IsPendingWallets = true;
+		else if (const auto balances = claim.Result().NewBalances)
+			UpdateWalletCaches(*balances);
+		else
+			co_await RefreshWalletCaches();
+		co_return claim.Result();
+	}
 
 	// Feats that only the client can see happen, and that the bank grants.
 	Task<> CheckAndAwardAddedToDeckFeat();

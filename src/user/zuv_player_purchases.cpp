@@ -103,6 +103,34 @@ Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(
 	co_return result;
 }
 
+Task<VessaPurchaseResult> ZuvPlayer::Buy(std::vector<ProductOrder> orders, ArrivalCheck hasArrived)
+{
+	VessaPurchaseResult result;
+	for (const auto& [productId, price, quantity, referenceCode] : orders) {
+		result = co_await TryPurchaseProduct(productId, quantity, referenceCode, price);
+		if (!result.success)
+			break;
+	}
+	if (result.success)
+		co_return result;
+	co_await RefreshWalletCaches();
+	if (hasArrived && hasArrived(*this))
+		co_return {.success = true, .rewards = co_await GetSharedRewards(orders.back().productId, {})};
+	co_return result;
+}
+
+Task<VessaPurchaseResult> ZuvPlayer::BuyAnother(std::function<std::vector<ProductOrder>(const ZuvPlayer&)> stillToBuy)
+{
+	const Task<> reading = MakeUpForFailedReading();
+	co_await TaskExtensions::Await(reading, TaskExceptionHandling::LogError);
+	if (!reading.Succeeded())
+		co_return {.purchaseFailedReason = Reason::NetworkException};
+	std::vector<ProductOrder> orders = stillToBuy(*this);
+	if (orders.empty())
+		co_return {.success = true};
+	co_return co_await Buy(std::move(orders), [stillToBuy](const ZuvPlayer& buyer) { return stillToBuy(buyer).empty(); });
+}
+
 Task<VessaPurchaseResult> ZuvPlayer::TryClaimProduct(std::string productID)
 {
 	const VessaPurchaseResult result = co_await TryPurchaseProduct(productID, 1);

@@ -70,7 +70,7 @@ Task<std::vector<StagePayment>> TryClaimStageRewards(
 	Orvel::RewardsClaimResponse reply;
 	std::exception_ptr failure;
 	try {
-		reply = co_await Orvel::ZUV_BOSS_ClaimStageRewards(*player, eventId);
+		reply = co_await player->Collect(Orvel::ZUV_BOSS_ClaimStageRewards(*player, eventId));
 	} catch (const std::exception&) {
 		failure = std::current_exception();
 	}
@@ -90,14 +90,8 @@ Task<std::vector<StagePayment>> TryClaimStageRewards(
 	}
 	if (!reply.Success()) {
 		QMDebug::LogError("Unsuccessful boss battle claim " + error);
-
-		// It was paid on another device, or to a claim whose reply was lost. Either way the wallets here are behind.
-		if (error == Orvel::Refusals::kAlreadyClaimed)
-			co_await player->RefreshWalletCaches();
 		co_return {};
 	}
-
-	player->UpdateWalletCaches(*reply.NewBalances);
 	const std::vector<StagePayment> payments = ShareOut(reply, progress.event->GetRewards(), claimed + 1, beaten);
 	Report(eventId, payments);
 	co_return payments;

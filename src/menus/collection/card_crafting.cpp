@@ -4,7 +4,6 @@
 #include "audio/audio.h"
 #include "common/basics/strings.h"
 #include "common/basics/task_extensions.h"
-#include "menus/collection/buy_once.h"
 #include "menus/rewards/purchase_popups.h"
 #include "settings/remote/bank_catalogue.h"
 #include "user/game.h"
@@ -15,8 +14,6 @@
 #include <fmt/format.h>
 
 namespace {
-
-using Reason = VessaPurchaseFailedReason;
 
 bool IsUniversal(const CraftingCost& cost)
 {
@@ -38,37 +35,19 @@ float Share(int part, int whole)
 	return std::clamp(float(part) / float(whole), 0.f, 1.f);
 }
 
-// Converts what is missing of each currency, then buys the card. None is a success.
-Task<Reason> Purchase(ZuvPlayer& player, const CardCraftingInfo& info)
+// What is missing of each currency, for no more universal tokens than the player has been shown, and then the card.
+std::vector<ProductOrder> StillToBuy(const CardCraftingInfo& shown, const ZuvPlayer& player)
 {
-	for (const CraftingCost& cost : info.CraftingCosts) {
+	if (player.GetCardCount(shown.cardData->DataId) > shown.OwnedCardCount)
+		return {};
+	std::vector<ProductOrder> orders;
+	for (const CraftingCost& cost : shown.CraftingCosts) {
 		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
-		if (missing == 0)
-			continue;
-		const auto conversion = co_await player.TryPurchaseProduct("Convert_" + cost.currency->name, missing, {}, missing);
-		if (!conversion.success)
-			co_return conversion.purchaseFailedReason;
+		if (missing > 0)
+			orders.push_back({"Convert_" + cost.currency->name, shown.RequiredUniversalTokens, missing});
 	}
-	const auto craft =
-		co_await player.TryPurchaseProduct(ProductIds::CraftCard(info.cardData->DataId), 1, {}, info.RequiredTokens);
-	co_return craft.success ? Reason::None : craft.purchaseFailedReason;
-}
-
-// For no more universal tokens than the player has been shown.
-Task<Reason> BuyNextCopy(ZuvPlayer& player, const CardCraftingInfo& shown)
-{
-	const auto canPay = [&] {
-		CardCraftingInfo info = shown;
-		info.Refresh(player);
-		return info.CanAffordToCraft() && info.RequiredUniversalTokens <= shown.RequiredUniversalTokens;
-	};
-	const OncePurchase copy = {
-		.wallets = {WalletKeys::kCurrencies, WalletKeys::kCards},
-		.HasArrived = [&] { return player.GetCardCount(shown.cardData->DataId) > shown.OwnedCardCount; },
-		.CanPay = canPay,
-		.Buy = [&] { return Purchase(player, shown); },
-	};
-	co_return co_await BuyOnce(player, copy);
+	orders.push_back({ProductIds::CraftCard(shown.cardData->DataId), shown.RequiredTokens});
+	return orders;
 }
 
 void CardCraftedAnalytics(const ZuvPlayer& player, const CardCraftingInfo& info, const std::vector<CraftingCost>& finalCosts)
@@ -152,10 +131,12 @@ Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseR
 
 	Audio::PlayClick();
 	const std::vector<CraftingCost> finalCosts = GetFinalCraftingCosts(info, *player);
-	const Reason failure = info.CanAffordToCraft() ? co_await BuyNextCopy(*player, info) : Reason::NotEnoughFunds;
+	VessaPurchaseResult result = {.purchaseFailedReason = VessaPurchaseFailedReason::NotEnoughFunds};
+	if (info.CanAffordToCraft())
+		result = co_await player->BuyAnother(std::bind_front(StillToBuy, info));
 	if (player->IsDeactivated())
 		co_return;
-	if (failure == Reason::None) {
+	if (result.success) {
 		CardCraftedAnalytics(*player, info, finalCosts);
 		Messaging<OnCardCrafted>::Send(*info.cardData);
 		TaskExtensions::RunAsync(player->PlayerStatsManager->Refresh());
@@ -163,5 +144,5 @@ Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseR
 	}
 	Messaging<OnCardCraftFailed>::Send();
 	if (purchaseFailed)
-		purchaseFailed->ShowFailure(failure);
+		purchaseFailed->ShowFailure(result.purchaseFailedReason);
 }

@@ -82,10 +82,8 @@ Task<> MainMenu::ClaimBossEnd()
 
 	Orvel::RewardsClaimResponse reply;
 	try {
-		reply = co_await Orvel::ZUV_BOSS_ClaimFinalRewards(*player, event->id);
+		reply = co_await player->Collect(Orvel::ZUV_BOSS_ClaimFinalRewards(*player, event->id));
 	} catch (const std::exception& error) {
-		// The reply may be all that was lost.
-		player->IsPendingWallets = true;
 		if (Exists()) {
 			QMDebug::LogError(fmt::format("Failed claiming boss battle stage rewards! {}", error.what()));
 			MenuPopups::ShowInternetErrorPopup(std::current_exception()).IgnoreFailure();
@@ -93,9 +91,8 @@ Task<> MainMenu::ClaimBossEnd()
 		co_return;
 	}
 
-	// The service has paid, so the wallets take it even when the player has left the screen meanwhile.
+	// The service has paid, even when the player has left the screen meanwhile.
 	if (reply.Success()) {
-		player->UpdateWalletCaches(*reply.NewBalances);
 		ReportBossRewards(*event, *reply.Rewards);
 		untold = {player, event, reply};
 	} else {

@@ -66,9 +66,7 @@ Task<> Feats::SetAllFeats()
 	if (player->Data().isPendingChangeOfPaceFeat)
 		co_await player->CheckAndAwardAddedToDeckFeat();
 
-	// With the currencies, in case the reply to an earlier claim was lost.
-	co_await WhenAll({PlayerFeatsManager::RefreshCache(),
-		player->FetchWallets({WalletKeys::kStats, WalletKeys::kCurrencies}, ZuvPlayer::IfAbsent::Keep)});
+	co_await WhenAll({PlayerFeatsManager::RefreshCache(), player->PlayerStatsManager->Refresh()});
 	const PlayerFeatsManager::ClaimedFeats feats = co_await PlayerFeatsManager::GetClaimedFeats();
 	if (!Exists())
 		co_return;

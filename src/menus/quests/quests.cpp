@@ -7,12 +7,12 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
-#include "data/wallet_keys.h"
 #include "menus/common/retry.h"
 #include "menus/rewards/goal_rewards.h"
 #include "settings/game_time.h"
 #include "user/game.h"
 #include "user/progress/quests_manager.h"
+#include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 
 using namespace Orvel;
@@ -80,10 +80,8 @@ Task<> Quests::TrySetAllQuests()
 
 Task<> Quests::SetAllQuests(Refresh refresh)
 {
-	// With the currencies, in case the reply to an earlier claim was lost.
 	if (refresh == Refresh::Yes)
-		co_await WhenAll({player->QuestsManager->RefreshCache(),
-			player->FetchWallets({WalletKeys::kStats, WalletKeys::kCurrencies}, ZuvPlayer::IfAbsent::Keep)});
+		co_await WhenAll({player->QuestsManager->RefreshCache(), player->PlayerStatsManager->Refresh()});
 	const auto quests = co_await player->QuestsManager->GetQuests();
 	if (!Exists() || !quests)
 		co_return;
@@ -169,7 +167,6 @@ Task<> Quests::RerollQuest(Ref<QuestButton> row)
 
 Task<> Quests::CatchUp()
 {
-	co_await player->RefreshWalletCaches();
 	if (co_await player->QuestsManager->TryRefreshCache())
 		co_await SetAllQuests(Refresh::No);
 }

@@ -41,7 +41,7 @@ private:
 	Task<> ClaimQuest(Ref<QuestButton> row);
 	Task<> RerollQuest(Ref<QuestButton> row);
 
-	// After a refusal, or when the reply was lost: the quest may have been paid all the same, or on another device.
+	// After a refusal, or when the reply was lost: the quest may have been settled all the same, or on another device.
 	Task<> CatchUp();
 
 	// Lets the player repeat a failed request. True when it has succeeded and the screen is still there.

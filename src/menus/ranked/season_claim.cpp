@@ -52,23 +52,19 @@ Task<ClaimOutcome> ClaimSeasonRewards(
 	Orvel::RewardsClaimResponse reply;
 	std::exception_ptr failure;
 	try {
-		reply = co_await Orvel::RANKED_ClaimRewards(*player, season->id);
+		reply = co_await player->Collect(Orvel::RANKED_ClaimRewards(*player, season->id));
 	} catch (const std::exception&) {
 		failure = std::current_exception();
 	}
 
-	if (reply.Error == Orvel::Refusals::kNothingToClaim) {
-		// It was paid on another device, or to a claim whose reply was lost. Either way the wallets here are behind.
-		co_await player->RefreshWalletCaches();
+	if (reply.Error == Orvel::Refusals::kNothingToClaim)
 		co_return ClaimOutcome::NothingToClaim;
-	}
 	if (!reply.Success()) {
 		if (asker)
 			co_await (failure ? ShowFailure(failure) : ShowRefusal(reply.Error.value_or("")));
 		co_return ClaimOutcome::Failed;
 	}
 
-	player->UpdateWalletCaches(*reply.NewBalances);
 	ReportRewards(*season, *reply.Rewards);
 	if (asker && onPaid)
 		onPaid();

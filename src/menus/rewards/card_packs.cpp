@@ -39,14 +39,10 @@ void ReportRewards(const ZuvPlayer& player, const std::string& cardPackId, const
 	}
 }
 
-void ShowRefusal(ZuvPlayer& player, const std::string& error)
+void ShowRefusal(const std::string& error)
 {
-	if (error == Orvel::Refusals::kNoPackLeft) {
-		ShowError(TextOf("NotEnoughFunds"));
-
-		// The pack was opened elsewhere, or by a request whose reply was lost: its cards are missing here too.
-		return RunAsync(player.RefreshWalletCaches());
-	}
+	if (error == Orvel::Refusals::kNoPackLeft)
+		return ShowError(TextOf("NotEnoughFunds"));
 	QMDebug::LogError("Failed Orvel request! Error: " + error);
 	ShowError(TextOf("InvalidResponseException") + ": " + error);
 }
@@ -54,7 +50,7 @@ void ShowRefusal(ZuvPlayer& player, const std::string& error)
 // Nothing when the request failed, which the player has been told.
 Task<std::optional<Orvel::OpenCardPackResponse>> RequestPack(ZuvPlayer& player, std::string cardPackId, Ref<Component> screen)
 try {
-	co_return co_await Orvel::CARDPACK_Open(player, cardPackId);
+	co_return co_await player.Collect(Orvel::CARDPACK_Open(player, cardPackId));
 } catch (const std::exception& error) {
 	if (!screen)
 		co_return std::nullopt;
@@ -72,16 +68,10 @@ Task<bool> OpenOnePack(std::string cardPackId, Ref<BusyCover> processing)
 		co_return false;
 
 	const auto reply = co_await RequestPack(*player, cardPackId, processing);
-	if (reply && reply->Success() && reply->NewBalances)
-		player->UpdateWalletCaches(*reply->NewBalances);
-
-	// The pack may have been opened although the reply was lost.
-	if (!reply)
-		co_await player->RefreshWalletCaches();
 	if (!reply || !processing)
 		co_return false;
 	if (!reply->Success()) {
-		ShowRefusal(*player, reply->Error.value_or(""));
+		ShowRefusal(reply->Error.value_or(""));
 		co_return false;
 	}
 

@@ -45,16 +45,11 @@ bool IsTooSoon(const DailyRewardSaveData& save)
 	return wait > TimeSpan() && wait < 24h;
 }
 
-// A refusal for lack of a reward also says where the calendar really stands. The reward was then claimed elsewhere, or by a
-// request whose reply was lost, and the wallets may not know of it.
+// A refusal for lack of a reward also says where the calendar really stands.
 void TakeOver(ZuvPlayer& player, const Orvel::DailyRewardsClaimResponse& reply)
 {
 	if (!reply.Success() && reply.Error != Orvel::Refusals::kNothingToClaim)
 		return;
-	if (reply.NewBalances)
-		player.UpdateWalletCaches(*reply.NewBalances);
-	else
-		RunAsync(player.RefreshWalletCaches());
 	if (reply.NextClaimTime == DateTime())
 		return;
 	player.Data().dailyRewardSaveData = {reply.NextClaimTime, reply.CurrentRewardIndex};
@@ -172,10 +167,8 @@ Task<> DailyRewardPopup::ClaimDailyRewardsAsync()
 Task<std::optional<Orvel::DailyRewardsClaimResponse>> DailyRewardPopup::RequestClaim(ZuvPlayer& player)
 try {
 	const BusyFlag::Scope scope = loading->Begin();
-	co_return co_await Orvel::DAILY_REWARDS_Claim(player);
+	co_return co_await player.Collect(Orvel::DAILY_REWARDS_Claim(player));
 } catch (const std::exception& error) {
-	// The reply may be all that was lost.
-	player.IsPendingWallets = true;
 	if (!Exists())
 		co_return std::nullopt;
 	QMDebug::LogErrorFormat("Failed claiming daily reward! {}", error.what());

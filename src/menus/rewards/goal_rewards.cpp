@@ -8,9 +8,7 @@
 #include "menus/common/feat_select_button.h"
 #include "menus/framework/menu_popups.h"
 #include "orvel/refusals.h"
-#include "user/game.h"
 #include "user/progress/feats_manager.h"
-#include "user/zuv_player.h"
 
 using TaskExtensions::RunAsync;
 
@@ -38,7 +36,6 @@ void ShowGoalRewards(const std::string& goalId, const Orvel::ClaimResponseBase& 
 
 Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
 {
-	const auto player = Game::Player();
 	const std::string id = row->featId;
 	Orvel::ClaimAchievementResponse reply;
 	try {
@@ -46,9 +43,7 @@ Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
 	} catch (const std::exception&) {
 		if (errorPopup)
 			ShowClaimFailure(*errorPopup, std::current_exception());
-
-		// It may have been paid all the same.
-		co_return RunAsync(player->RefreshWalletCaches());
+		co_return;
 	}
 	if (!row)
 		co_return;
@@ -56,12 +51,7 @@ Task<> ClaimFeat(Ref<FeatSelectButton> row, Ref<PurchaseResult> errorPopup)
 	if (reply.Success()) {
 		ShowGoalRewards(id, reply);
 		AnalyticsManager::CompleteFeat(id);
-	} else if (reply.Error == Orvel::Refusals::kAlreadyClaimed) {
-		// By a claim whose reply was lost, or on another device: the wallets here are behind.
-		co_await player->RefreshWalletCaches();
-	} else {
-		co_return;
 	}
-	if (row)
+	if (reply.Success() || reply.Error == Orvel::Refusals::kAlreadyClaimed)
 		row->SetClaimed();
 }

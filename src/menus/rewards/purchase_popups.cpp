@@ -66,7 +66,7 @@ void PurchaseItemPopup::OnCreate()
 	Listen(cancel->onClick, &PurchaseItemPopup::CancelClicked);
 }
 
-std::vector<PurchaseItemPopup::Product> PurchaseItemPopup::PlanOf(std::string productId, const std::vector<CraftingCost>& costs)
+std::vector<ProductOrder> PurchaseItemPopup::OrdersFor(std::string productId, const std::vector<CraftingCost>& costs)
 {
 	const CurrencyObject* mainCurrency = nullptr;
 	bool costsMainCurrency = false;
@@ -84,8 +84,8 @@ std::vector<PurchaseItemPopup::Product> PurchaseItemPopup::PlanOf(std::string pr
 	if (!costsMainCurrency && universalTokens <= 0)
 		return {};
 	if (mainCurrency && universalTokens > 0)
-		return {{"Convert_" + mainCurrency->name, universalTokens, universalTokens}, {std::move(productId), 1, price}};
-	return {{std::move(productId), 1, price}};
+		return {{"Convert_" + mainCurrency->name, universalTokens, universalTokens}, {std::move(productId), price}};
+	return {{std::move(productId), price}};
 }
 
 void PurchaseItemPopup::SetupPurchase(
@@ -93,11 +93,11 @@ void PurchaseItemPopup::SetupPurchase(
 {
 	RequireText("titleText", titleText);
 	RequireText("productId", productId);
-	std::vector<Product> newPlan = PlanOf(std::move(productId), purchasingCosts);
-	if (newPlan.empty())
+	std::vector<ProductOrder> newOrders = OrdersFor(std::move(productId), purchasingCosts);
+	if (newOrders.empty())
 		throw std::logic_error("Purchasing requires at least one currency cost!");
 
-	plan = std::move(newPlan);
+	orders = std::move(newOrders);
 	outcomes = std::move(newOutcomes);
 	title->SetText(TextOf(titleText));
 	ShowCosts(purchasingCosts);
@@ -125,12 +125,7 @@ Task<> PurchaseItemPopup::ConfirmClicked()
 
 	// Tokens that were converted are spent on the item even when the player has left meanwhile.
 	Audio::PlayClick();
-	VessaPurchaseResult result;
-	for (const Product& product : std::vector(plan)) {
-		result = co_await player->TryPurchaseProduct(product.id, product.quantity, {}, product.price);
-		if (!result.success)
-			break;
-	}
+	const VessaPurchaseResult result = co_await player->Buy(orders, outcomes.IsOwned);
 	if (!Exists())
 		co_return;
 	if (!result.success)

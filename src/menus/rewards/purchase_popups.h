@@ -41,6 +41,9 @@ public:
 		std::function<void()> OnSuccess;
 		std::function<void()> OnFailed;
 		std::function<void()> OnCancelled;
+
+		// For what one can have but once.
+		ArrivalCheck IsOwned;
 	};
 
 	// The title is a key. Universal tokens beside another currency are first converted into that. Throws std::invalid_argument
@@ -70,17 +73,11 @@ protected:
 	void OnCreate() override;
 
 private:
-	struct Product {
-		std::string id;
-		int quantity = 1;
-		int price = 0;
-	};
-
-	// What to buy, in turn. Empty when nothing is to be paid.
-	static std::vector<Product> PlanOf(std::string productId, const std::vector<CraftingCost>& costs);
+	// Empty when nothing is to be paid.
+	static std::vector<ProductOrder> OrdersFor(std::string productId, const std::vector<CraftingCost>& costs);
 	void ShowCosts(const std::vector<CraftingCost>& costs);
 	void End(std::function<void()> outcome);
 
-	std::vector<Product> plan;
+	std::vector<ProductOrder> orders;
 	Outcomes outcomes;
 };

@@ -74,7 +74,7 @@ Task<> Store::OnOpen(MenuDataPtr openData)
 	nexusButton->Object().SetActive(NexusCodeManager::CanSupportContentCreator());
 	CheckNexus();
 
-	// Another device, or a request whose reply was lost, may have changed them.
+	// Another device may have changed them.
 	if (const auto player = Game::PlayerWithWallets())
 		player->RefreshWalletCaches();
 

@@ -156,29 +156,21 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
 		{.OnSuccess = [this, id] { OnBought(id); },
-			.OnFailed = [this, id] { RunAsync(OnFailed(id)); },
-			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
+			.OnFailed = [this] { OnTried(); },
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); },
+			.IsOwned = [id](const ZuvPlayer& player) { return IsOwned(player, id); }});
 	store.ShowBalances();
-}
-
-// If the player owns it after all, only the reply was lost.
-Task<> StoreDealCosmetics::OnFailed(CosmeticId cosmetic)
-{
-	const auto player = Game::PlayerWithWallets();
-	storeDeals->store->ShowBalances();
-	if (player)
-		co_await player->RefreshWalletCaches();
-	if (!Exists() || !player)
-		co_return;
-	if (!IsOwned(*player, cosmetic))
-		co_return storeDeals->UpdateStore();
-	storeDeals->store->purchaseItemPopup->purchaseFailed->TryClose();
-	OnBought(cosmetic);
 }
 
 void StoreDealCosmetics::OnBought(CosmeticId cosmetic)
 {
-	storeDeals->store->ShowBalances();
 	RunAsync(ShowBought(cosmetic), TaskExceptionHandling::Throw);
+	OnTried();
+}
+
+// The price or what the player has may be another now.
+void StoreDealCosmetics::OnTried()
+{
+	storeDeals->store->ShowBalances();
 	storeDeals->UpdateStore();
 }

@@ -51,6 +51,6 @@ private:
 	bool BelongsHere(const CosmeticObject& cosmetic) const;
 	bool IsNew(CosmeticId cosmetic) const;
 	void Buy(const CosmeticObject& cosmetic, int32_t price);
-	Task<> OnFailed(CosmeticId cosmetic);
 	void OnBought(CosmeticId cosmetic);
+	void OnTried();
 };

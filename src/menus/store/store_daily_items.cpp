@@ -20,8 +20,6 @@
 #include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
-#include <set>
-
 REGISTER_KINDS(DailyItem, DailyItemsInfo, StoreDailyItems);
 
 using Orvel::DailyStoreClaimType;
@@ -94,6 +92,12 @@ void ReportPurchase(
 			}
 		}
 	}
+}
+
+template <class Reply>
+bool HasSucceeded(const Task<Reply>& request)
+{
+	return request.Succeeded() && request.Result().Success();
 }
 
 // What the player has more of than before.
@@ -231,7 +235,6 @@ Task<bool> StoreDailyItems::RefreshDailies(std::optional<DailyStoreInfo> dailySt
 		co_return false;
 	storeInfo = std::move(dailyStoreInfo);
 	ShowStock();
-	ShowLateArrivals();
 	timer->Start(std::max(DateTime(storeInfo->NextRefreshAt), ZuvTimeUtil::OnlineTime() + kShortestCountdown));
 	co_return true;
 }
@@ -246,16 +249,9 @@ Task<std::optional<DailyStoreInfo>> StoreDailyItems::FetchStock(bool tellsOfFail
 	co_await WhenAny({request});
 	if (!Exists())
 		co_return std::nullopt;
-	if (const std::exception_ptr failure = request.Failure()) {
-		QMDebug::LogErrorFormat("Failed refreshing daily store! Error: {}", FullTextOf(failure));
-		if (tellsOfFailure)
-			ShowFailure(failure);
-		co_return std::nullopt;
-	}
-	const Orvel::DailyStoreGetResponse reply = request.Result();
-	if (reply.Success())
-		co_return reply.DailyStoreInfo;
-	ShowRefusal(reply.Error.value_or(""), tellsOfFailure);
+	if (HasSucceeded(request))
+		co_return request.Result().DailyStoreInfo;
+	ShowFailure("Failed refreshing daily store!", request, tellsOfFailure);
 	co_return std::nullopt;
 }
 
@@ -339,17 +335,13 @@ Task<> StoreDailyItems::Reroll(std::shared_ptr<ZuvPlayer> player)
 	co_await WhenAny({request});
 	if (!Exists())
 		co_return;
-	if (const std::exception_ptr failure = request.Failure()) {
-		QMDebug::LogErrorFormat("Failed refreshing! Error: {}", FullTextOf(failure));
-		ShowFailure(failure);
-	} else if (const Orvel::DailyStoreGetResponse reply = request.Result(); reply.Success()) {
-		co_await RefreshDailies(reply.DailyStoreInfo);
+	if (HasSucceeded(request)) {
+		co_await RefreshDailies(request.Result().DailyStoreInfo);
 		co_return;
-	} else {
-		ShowRefusal(reply.Error.value_or(""));
 	}
 
 	// It may have been done all the same.
+	ShowFailure("Failed refreshing!", request);
 	co_await RefreshDailies({}, false);
 }
 
@@ -360,113 +352,87 @@ Vessa::Wallets StoreDailyItems::TokensIn(int slot) const
 	return {{WalletKeys::kCurrencies, {{storeInfo->DailyTokenNames.at(slot), Settings().TokenRewards.at(slot)}}}};
 }
 
+Task<Orvel::DailyStoreClaimResponse> StoreDailyItems::Claim(const ZuvPlayer& player, ClaimType type, int slot) const
+{
+	const int price = PriceOf(type, slot);
+	return type == ClaimType::Card ? Orvel::DAILYSTORE_ClaimCard(player, static_cast<ZuvCardRarity>(slot), price)
+								   : Orvel::DAILYSTORE_ClaimToken(player, slot, price, storeInfo->DailyTokenNames.at(slot));
+}
+
 Task<> StoreDailyItems::PurchaseAsync(ClaimType type, int slot)
 {
 	const auto player = Game::PlayerWithWallets();
 	const BusyFlag::Scope scope = processing->Begin();
 	if (!player || !scope || !storeInfo || !IsAvailable(type, slot))
 		co_return;
-	const Purchase purchase = {.player = player,
-		.type = type,
-		.slot = slot,
-		.price = PriceOf(type, slot),
-		.balanceBefore = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid),
-		.cardsBefore = player->PlayerCardManager->GetAllCardCounts()};
-	if (!Store::CanPay(purchase.price))
+	const int price = PriceOf(type, slot);
+	if (!Store::CanPay(price))
 		co_return;
+	const int balanceBefore = player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+	const auto cardsBefore = player->PlayerCardManager->GetAllCardCounts();
+	const Task<Orvel::DailyStoreClaimResponse> request = player->Collect(Claim(*player, type, slot));
+	co_await WhenAny({request});
+	if (!HasSucceeded(request)) {
+		if (!co_await ShowIfBought(player, type, slot, cardsBefore) && Exists())
+			ShowFailure("Failed Orvel purchase request!", request);
+		co_return;
+	}
 
 	// Whoever leaves meanwhile has bought all the same.
-	const Task<Orvel::DailyStoreClaimResponse> request = type == ClaimType::Card
-		? Orvel::DAILYSTORE_ClaimCard(*player, static_cast<ZuvCardRarity>(slot), purchase.price)
-		: Orvel::DAILYSTORE_ClaimToken(*player, slot, purchase.price, storeInfo->DailyTokenNames.at(slot));
-	co_await WhenAny({request});
-	if (const std::exception_ptr failure = request.Failure())
-		co_await OnNoReply(purchase, failure);
-	else
-		co_await OnReply(purchase, request.Result());
-}
-
-Task<> StoreDailyItems::OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply)
-{
-	const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
-	if (reply.NewBalances)
-		player->UpdateWalletCaches(*reply.NewBalances);
-	if (!reply.Success()) {
-		// Then the reply to an earlier request was lost.
-		if (reply.Error == Orvel::Refusals::kAlreadyClaimed)
-			unanswered.push_back(purchase);
-		else if (Exists())
-			ShowRefusal(reply.Error.value_or(""));
-		if (reply.Error == Orvel::Refusals::kOfferChanged)
-			RunAsync(SkuSettings::Refresh());
-		co_return co_await ReadAnew(player);
-	}
-	if (!reply.NewBalances)
-		co_await player->RefreshWalletCaches();
+	const Orvel::DailyStoreClaimResponse reply = request.Result();
 	ReportPurchase(*player, SourceOf(type, slot), price, balanceBefore, *reply.Rewards);
 	if (!Exists())
 		co_return;
-
-	// This may be the reply that an earlier request had missed.
-	std::erase_if(
-		unanswered, [&](const Purchase& earlier) { return earlier.type == purchase.type && earlier.slot == purchase.slot; });
 	Store::ShowRewardsAsync(*reply.Rewards, reply.ShardedRewards.value_or(Vessa::Wallets()), type == ClaimType::Token);
 	co_await RefreshDailies(reply.DailyStoreInfo);
 }
 
-// If the crate is gone afterwards, only the reply was lost.
-Task<> StoreDailyItems::OnNoReply(Purchase purchase, std::exception_ptr failure)
-{
-	const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
-	QMDebug::LogErrorFormat("Failed Orvel purchase request! Error: {}", FullTextOf(failure));
-	unanswered.push_back(purchase);
-	co_await ReadAnew(player);
-	if (Exists() && IsAvailable(type, slot))
-		ShowFailure(failure);
-}
-
-// Of two requests for one crate, the first knows which cards were there before it.
-void StoreDailyItems::ShowLateArrivals()
-{
-	std::set<std::pair<ClaimType, int>> shown;
-	for (const Purchase& purchase : std::exchange(unanswered, {})) {
-		const auto& [player, type, slot, price, balanceBefore, cardsBefore] = purchase;
-		if (IsAvailable(type, slot) || !shown.emplace(type, slot).second)
-			continue;
-		const Vessa::Wallets goods = type == ClaimType::Card ? CardsSince(cardsBefore, *player) : TokensIn(slot);
-		if (!goods.empty())
-			Store::ShowRewardsAsync(goods, {}, true);
-		else if (player->IsPendingWallets)
-			unanswered.push_back(purchase);
-	}
-}
-
-// After a purchase that did not go as it should. It may have been granted by an earlier request, or by one whose reply was lost.
-Task<> StoreDailyItems::ReadAnew(std::shared_ptr<ZuvPlayer> player)
+// True when the crate is gone. Then it was paid for all the same, and the wallets tell what was in it.
+Task<bool> StoreDailyItems::ShowIfBought(
+	std::shared_ptr<ZuvPlayer> player, ClaimType type, int slot, OrderedMap<CardId, int32_t> cardsBefore)
 {
 	co_await player->RefreshWalletCaches();
-	if (Exists())
+
+	// Else the crate stays, and brings its reply when it is pressed again.
+	if (Exists() && !player->IsPendingWallets)
 		co_await RefreshDailies({}, false);
+	if (!Exists() || IsAvailable(type, slot))
+		co_return false;
+	const Vessa::Wallets goods = type == ClaimType::Card ? CardsSince(cardsBefore, *player) : TokensIn(slot);
+	if (!goods.empty())
+		Store::ShowRewardsAsync(goods, {}, true);
+	co_return true;
 }
 
 // Bad news.
 
+template <class Reply>
+void StoreDailyItems::ShowFailure(std::string_view logLine, const Task<Reply>& request, bool tells)
+{
+	const std::exception_ptr failure = request.Failure();
+	if (!failure)
+		return ShowRefusal(request.Result().Error.value_or(""), tells);
+	QMDebug::LogErrorFormat("{} Error: {}", logLine, FullTextOf(failure));
+
+	// While another counter is shown, it would come out of the blue.
+	if (tells && IsRunning())
+		store->purchaseItemPopup->purchaseFailed->ShowFailure(failure);
+}
+
 void StoreDailyItems::ShowRefusal(const std::string& code, bool tells)
 {
+	// That the crate is gone is seen as soon as the stock can be read.
+	if (code == Orvel::Refusals::kAlreadyClaimed)
+		return;
 	if (code == Orvel::Refusals::kNotEnoughCoins)
 		return ShowError(TextOf("NotEnoughFunds"));
-	if (code == Orvel::Refusals::kOfferChanged)
+	if (code == Orvel::Refusals::kOfferChanged) {
+		RunAsync(SkuSettings::Refresh());
 		return ShowError(TextOf("AppInvalidPip"));
+	}
 	QMDebug::LogError("Failed Orvel request! Error: " + code);
 	if (tells)
 		ShowError(TextOf("InvalidResponseException") + ": " + code);
-}
-
-// While another counter is shown, it would come out of the blue.
-void StoreDailyItems::ShowFailure(std::exception_ptr failure)
-{
-	if (IsRunning())
-		store->purchaseItemPopup->purchaseFailed->ShowFailure(failure);
 }
 
 void StoreDailyItems::ShowError(std::string text)

@@ -79,16 +79,6 @@ public:
 private:
 	using ClaimType = Orvel::DailyStoreClaimType;
 
-	// One under way.
-	struct Purchase {
-		std::shared_ptr<ZuvPlayer> player;
-		ClaimType type = ClaimType::Card;
-		int slot = 0;
-		int price = 0;
-		int balanceBefore = 0;
-		OrderedMap<CardId, int32_t> cardsBefore;
-	};
-
 	void AddSlots(ClaimType type);
 	Task<> KeepStocked();
 	Task<std::optional<Orvel::DailyStoreInfo>> FetchStock(bool tellsOfFailure);
@@ -100,21 +90,18 @@ private:
 	bool IsAvailable(ClaimType type, int slot) const;
 	static int PriceOf(ClaimType type, int slot);
 	Vessa::Wallets TokensIn(int slot) const;
+	Task<Orvel::DailyStoreClaimResponse> Claim(const ZuvPlayer& player, ClaimType type, int slot) const;
 	Task<> PurchaseAsync(ClaimType type, int slot);
-	Task<> OnReply(Purchase purchase, Orvel::DailyStoreClaimResponse reply);
-	Task<> OnNoReply(Purchase purchase, std::exception_ptr failure);
-	Task<> ReadAnew(std::shared_ptr<ZuvPlayer> player);
-	void ShowLateArrivals();
+	Task<bool> ShowIfBought(std::shared_ptr<ZuvPlayer> player, ClaimType type, int slot, OrderedMap<CardId, int32_t> cardsBefore);
 
-	void ShowRefusal(const std::string& code, bool tells = true);
-	void ShowFailure(std::exception_ptr failure);
+	// Why a request has not succeeded.
+	template <class Reply>
+	void ShowFailure(std::string_view logLine, const Task<Reply>& request, bool tells = true);
+	void ShowRefusal(const std::string& code, bool tells);
 	void ShowError(std::string text);
 
 	Ref<Store> store;
 	std::optional<Orvel::DailyStoreInfo> storeInfo;
-
-	// Those of which it is not known yet whether they were granted.
-	std::vector<Purchase> unanswered;
 
 	// By their slots.
 	OrderedMap<ClaimType, std::vector<Ref<DailyItem>>> items;

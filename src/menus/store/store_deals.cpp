@@ -6,7 +6,6 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "engine/scene/templates.h"
-#include "menus/store/purchases.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
@@ -21,6 +20,11 @@ namespace {
 constexpr const char* kDailyReward = "DailyReward";
 constexpr const char* kAdDeal = "AdWatch";
 constexpr const char* kFreeDeal = "FreeReward";
+
+int CoinsOf(const ZuvPlayer& player)
+{
+	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
+}
 
 // Null when there is none.
 SceneObject* FindNamed(const std::vector<Ref<SceneObject>>& references, const std::string& name)
@@ -74,10 +78,10 @@ Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 {
 	player->SetDailyAdWatchPending();
 	player->Save();
-	const auto coins = [player] { return player->PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid); };
-	const VessaPurchaseResult result = co_await BuyForGood(
-		player, WalletKeys::kDailyAdReward, 0, [coins, before = coins()] { return coins() > before; },
-		fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount()));
+	const auto hasMoreCoins = [before = CoinsOf(*player)](const ZuvPlayer& claimer) { return CoinsOf(claimer) > before; };
+	const ProductOrder gift = {.productId = WalletKeys::kDailyAdReward,
+		.referenceCode = fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount())};
+	const VessaPurchaseResult result = co_await player->Buy({gift}, hasMoreCoins);
 	const bool wasGiven = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseTooSoon;
 	if (result.success || wasGiven) {
 		player->SetHasClaimedDailyAdWatch(true);

@@ -5,7 +5,6 @@
 #include "common/localisation/text_of.h"
 #include "data/all_data.h"
 #include "data/wallet_keys.h"
-#include "menus/store/purchases.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
 #include "user/zuv_player.h"
@@ -94,8 +93,8 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 		co_return;
 
 	const HeroId hero = heroId;
-	const VessaPurchaseResult result =
-		co_await BuyForGood(player, ProductIds::Hero(hero), heroCost, [player, hero] { return player->IsHeroUnlocked(hero); });
+	const VessaPurchaseResult result = co_await player->Buy(
+		{{ProductIds::Hero(hero), heroCost}}, [hero](const ZuvPlayer& buyer) { return buyer.IsHeroUnlocked(hero); });
 	if (!Exists())
 		co_return;
 	Object().SetActive(false);

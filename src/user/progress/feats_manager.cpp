@@ -62,10 +62,9 @@ Task<Orvel::ClaimAchievementResponse> PlayerFeatsManager::ClaimFeat(std::string 
 	if (!player)
 		co_return {};
 
-	const Orvel::ClaimAchievementResponse reply = co_await Orvel::ACHIEVEMENTS_Claim(*player, featId);
+	const Orvel::ClaimAchievementResponse reply = co_await player->Collect(Orvel::ACHIEVEMENTS_Claim(*player, featId));
 	if (!reply.Success() || player->IsDeactivated())
 		co_return reply;
-	player->UpdateWalletCaches(*reply.NewBalances);
 	if (const Vessa::Wallet* claimed = reply.NewBalances->Find(Orvel::AchievementsSettings::kAchievementsWalletId))
 		player->Data().featsCache.UpdateCache(*claimed);
 	co_return reply;

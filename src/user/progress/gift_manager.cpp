@@ -214,6 +214,9 @@ Task<PlayerGiftManager::Redemption> PlayerGiftManager::Redeem(std::string giftCo
 		if (ExceptionExtension::IsInvalidSession(std::current_exception()) && !player.IsDeactivated())
 			TaskExtensions::RunAsync(VessaRequestHandler::OnInvalidSession());
 		QMDebug::LogError("Failed claiming code! " + GetTypeAndMessage(std::current_exception()));
+
+		// The reply may be all that was lost.
+		player.IsPendingWallets = true;
 		co_return {.result = ClaimResult::FromError(TextOfFailure(std::current_exception()))};
 	}
 }

@@ -115,11 +115,9 @@ Task<Orvel::ClaimQuestsResponse> PlayerQuestsManager::ClaimQuest(std::string que
 {
 	CheckQuestId(questId);
 	const auto owner = player.Shared();
-	const Orvel::ClaimQuestsResponse reply = co_await Orvel::QUESTS_Claim(player, questId);
+	const Orvel::ClaimQuestsResponse reply = co_await player.Collect(Orvel::QUESTS_Claim(player, questId));
 	if (reply.PlayerQuests)
 		UpdateCachedActiveQuests(reply.PlayerQuests);
-	if (reply.Success() && reply.NewBalances)
-		player.UpdateWalletCaches(*reply.NewBalances);
 	co_return reply;
 }
 

@@ -130,11 +130,12 @@ TEST_F(DailyStore, ACrateIsShownAlsoWhenTheConnectionStaysAwayAfterTheReplyWasLo
 	HaveCoins(1'000);
 	Open();
 	wire->LoseReplies(kClaim);
-	wire->Fail("bank/balances");
-	wire->Fail("zuv/dailyStore/get");
-	Press("cardContainer/crate");
-	Press("purchaseFailed/confirm");
-	EXPECT_EQ(Slots(), "ssssss");
+	for (const char* unread : {"bank/balances", "zuv/dailyStore/get"}) {
+		wire->Fail(unread);
+		Press("cardContainer/crate");
+		Press("purchaseFailed/confirm");
+		EXPECT_EQ(Slots(), "ssssss");
+	}
 
 	// By the next click the wallets have been read anew, but not the store.
 	wire->Mend();

@@ -135,6 +135,16 @@ TEST_F(GiftManagerTest, AReplyWithoutReadableRewardsStillCountsAndRefreshesTheWa
 	EXPECT_EQ(wire->CountOf("bank/balances"), 1);
 }
 
+TEST_F(GiftManagerTest, AGiftArrivesAlsoWhenTheReplyWasLost)
+{
+	Await(Gifts().CheckAndRecieve());
+	const std::string code = Gifts().GetInboxCodes().begin()->second.code;
+	const LogCapture log;
+	wire->LoseReplies(kRedeem);
+	EXPECT_FALSE(Claim(code, FromInbox::Yes).IsSuccess());
+	EXPECT_TRUE(StepUntil([&] { return player->PlayerCurrencyManager->GetCurrency("DuziviRudid") > 0; }));
+}
+
 TEST_F(GiftManagerTest, AClaimThatOutlastsItsPlayerTellsNobody)
 {
 	wire->Hold(kRedeem);

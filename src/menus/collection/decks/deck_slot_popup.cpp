@@ -3,7 +3,6 @@
 #include "audio/audio.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
-#include "menus/collection/buy_once.h"
 #include "settings/remote/bank_data.h"
 #include "user/game.h"
 #include "user/wallets/currency_manager.h"
@@ -11,7 +10,6 @@
 
 REGISTER_KINDS(DeckSlotPopup);
 
-using Reason = VessaPurchaseFailedReason;
 using TaskExtensions::RunAsync;
 
 namespace {
@@ -24,23 +22,6 @@ int SlotsOf(const ZuvPlayer& player)
 int BalanceOf(const ZuvPlayer& player)
 {
 	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
-}
-
-Task<Reason> Purchase(ZuvPlayer& player, int price)
-{
-	const auto purchase = co_await player.TryPurchaseProduct(ProductIds::kDeckSlot, 1, {}, price);
-	co_return purchase.success ? Reason::None : purchase.purchaseFailedReason;
-}
-
-Task<Reason> BuyDeckSlot(ZuvPlayer& player, int price, int slotsBefore)
-{
-	const OncePurchase slot = {
-		.wallets = {WalletKeys::kCurrencies, WalletKeys::kMisc},
-		.HasArrived = [&] { return SlotsOf(player) > slotsBefore; },
-		.CanPay = [&] { return BalanceOf(player) >= price; },
-		.Buy = [&] { return Purchase(player, price); },
-	};
-	co_return co_await BuyOnce(player, slot);
 }
 
 } // namespace
@@ -104,12 +85,17 @@ Task<> DeckSlotPopup::TryPurchaseDeckSlot()
 	if (!Exists() || price != shownPrice)
 		co_return;
 
-	const Reason failure = co_await BuyDeckSlot(*player, price, slotsBefore);
+	const auto stillToBuy = [shownPrice, before = slotsBefore](const ZuvPlayer& buyer) -> std::vector<ProductOrder> {
+		if (SlotsOf(buyer) > before)
+			return {};
+		return {{ProductIds::kDeckSlot, shownPrice}};
+	};
+	const VessaPurchaseResult result = co_await player->BuyAnother(stillToBuy);
 	if (!Exists())
 		co_return;
-	if (failure != Reason::None)
-		purchaseFailed->ShowFailure(failure);
-	End(failure == Reason::None);
+	if (!result.success)
+		purchaseFailed->ShowFailure(result.purchaseFailedReason);
+	End(result.success);
 }
 
 void DeckSlotPopup::Cancel()
