@@ -1,6 +1,5 @@
 #include "engine/sound/mixer.h"
 
-#include "engine/core/clock.h"
 #include "engine/core/global_state.h"
 #include "engine/core/log.h"
 #include "engine/sound/pulse_audio.h"
@@ -11,12 +10,14 @@
 #include <SDL_mixer.h>
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <dlfcn.h>
 #include <future>
-#include <optional>
 #include <thread>
 #include <utility>
+
+using std::chrono::steady_clock;
 
 namespace {
 
@@ -31,7 +32,7 @@ constexpr int kBufferSamples = 2048;
 constexpr int kReleaseSamples = kSampleRate / 50;
 constexpr int kReleaseMilliseconds = 250;
 
-constexpr double kSecondsBetweenTries = 3;
+constexpr std::chrono::seconds kTimeBetweenLooks(3);
 
 // Enough for any sound server that answers at all. One that does so later is heard from then on.
 constexpr std::chrono::seconds kPatienceAtTheStart(1);
@@ -42,24 +43,18 @@ constexpr std::chrono::seconds kPatienceAtTheEnd(2);
 // One clip at a time can be decoded while it plays; that spares a piece of music a long wait and much memory.
 constexpr float kShortestStreamedSeconds = 20;
 
-bool isOpen = false;
+enum class Device { Missing, Open, Closing };
+std::atomic<Device> device = Device::Missing;
 int openings = 0;
 
-// Set while there is no device: when to look for one, in the clock's real time.
-std::optional<double> nextTry;
-
-// Set while the sound server has not answered.
-std::optional<PulseAudioQuestion> question;
+// When to look for a missing device again.
+steady_clock::time_point nextLook;
 
 std::array<Voice*, kChannels> voiceOnChannel = {};
 
-using Chunks = std::array<std::shared_ptr<Mix_Chunk>, kChannels>;
-
-// Kept for as long as they sound; those that were decoded ahead belong to their clips too.
-Chunks chunkOnChannel;
-
-// Ready once the last device is closed, with what it may have read until then.
-std::future<Chunks> closing;
+// Kept for as long as they sound; those that were decoded ahead belong to their clips too. Never destroyed: when the process
+// ends, SDL may still be closing the device.
+auto& chunkOnChannel = *new std::array<std::shared_ptr<Mix_Chunk>, kChannels>;
 
 // Of each channel that was stopped, the samples until it is silent. Only the mixer's thread touches them then.
 std::array<int, kChannels> releaseLeft = {};
@@ -88,12 +83,14 @@ void SilenceAlsa()
 		setHandler(IgnoreAlsa);
 }
 
-// SDL keeps the driver that it has once chosen. That may have been before there was a sound server.
-void ChooseDriverAgain()
+// SDL keeps the driver that it has once chosen, and that of PulseAudio knows only the server that it was started with. A new one
+// tells of every device that is there as if it had just come.
+void RestartDriver()
 {
-	const char* driver = SDL_GetCurrentAudioDriver();
-	if (driver && std::string_view(driver) != "pulseaudio")
+	if (SDL_WasInit(SDL_INIT_AUDIO))
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
+	SDL_InitSubSystem(SDL_INIT_AUDIO);
+	SDL_FlushEvent(SDL_AUDIODEVICEADDED);
 }
 
 bool PlaysByPulseAudio()
@@ -102,61 +99,37 @@ bool PlaysByPulseAudio()
 	return !drivers || std::string_view(drivers).find("pulse") != std::string_view::npos;
 }
 
-PulseAudio AskPulseAudio(std::chrono::microseconds patience)
+// Without one, SDL_GetError says why. The format is fixed, so that decoded clips stay good when the device is opened again.
+void LookForDevice(std::chrono::seconds patience = {})
 {
-	if (!question)
-		question.emplace();
-	const PulseAudio answer = question->Answer(patience);
-	if (answer != PulseAudio::Silent)
-		question.reset();
-	return answer;
-}
-
-bool IsClosing(std::chrono::seconds patience = {})
-{
-	// Frees what it has read here: SDL leaves a trace of itself in each thread that does.
-	if (closing.valid() && closing.wait_for(patience) == std::future_status::ready)
-		closing.get();
-	return closing.valid();
+	const PulseAudio server = PlaysByPulseAudio() ? AskPulseAudio(patience) : PulseAudio::Absent;
+	if (server == PulseAudio::Silent) {
+		SDL_SetError("the sound server does not answer");
+		return;
+	}
+	if (server == PulseAudio::Ready)
+		RestartDriver();
+	if (server == PulseAudio::WithoutOutput) {
+		SDL_SetError("PulseAudio has no output");
+	} else if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0) {
+		Mix_AllocateChannels(kChannels);
+		device = Device::Open;
+		++openings;
+	}
+	nextLook = steady_clock::now() + kTimeBetweenLooks;
 }
 
 void CloseDevice()
 {
-	std::promise<Chunks> closed;
-	closing = closed.get_future();
-	std::thread([closed = std::move(closed), sounding = std::exchange(chunkOnChannel, {})]() mutable {
+	std::packaged_task<void()> close([] {
 		Mix_CloseAudio();
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
-		closed.set_value(std::move(sounding));
-	}).detach();
-	IsClosing(kPatienceAtTheEnd);
-}
-
-// The format is fixed, so that decoded clips stay good when the device is opened again.
-bool OpenDevice(std::chrono::microseconds patience = {})
-{
-	const auto began = std::chrono::steady_clock::now();
-	const PulseAudio server = IsClosing() ? PulseAudio::Silent
-		: PlaysByPulseAudio()             ? AskPulseAudio(patience)
-										  : PulseAudio::Absent;
-	if (server == PulseAudio::Ready)
-		ChooseDriverAgain();
-	if (server == PulseAudio::Silent)
-		SDL_SetError("the sound server does not answer");
-	else if (server == PulseAudio::WithoutOutput)
-		SDL_SetError("PulseAudio has no output");
-	else
-		isOpen = Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0) == 0;
-	if (isOpen) {
-		nextTry.reset();
-		++openings;
-		Mix_AllocateChannels(kChannels);
-	} else {
-		// From the end of this one, which may have taken long and is still to come on the clock.
-		const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - began;
-		nextTry = Clock::RealTime() + (question ? 0 : taken.count() + kSecondsBetweenTries);
-	}
-	return isOpen;
+		device = Device::Missing;
+	});
+	const std::future<void> closed = close.get_future();
+	device = Device::Closing;
+	std::thread(std::move(close)).detach();
+	closed.wait_for(kPatienceAtTheEnd);
 }
 
 // Runs on the mixer's thread.
@@ -196,19 +169,18 @@ int FindFreeChannel()
 
 bool Mixer::Open()
 {
-	if (isOpen)
-		return true;
 	SilenceAlsa();
-	if (!OpenDevice(kPatienceAtTheStart))
+	if (device == Device::Missing)
+		LookForDevice(kPatienceAtTheStart);
+	if (!IsOpen())
 		EngineLog::Warning(std::string("Playing without sound: ") + SDL_GetError());
-	return isOpen;
+	return IsOpen();
 }
 
 void Mixer::Close()
 {
-	nextTry.reset();
-	question.reset();
-	if (!isOpen)
+	nextLook = {};
+	if (!IsOpen())
 		return;
 	for (Voice* voice : voiceOnChannel) {
 		if (voice)
@@ -220,17 +192,16 @@ void Mixer::Close()
 	// One of them may be decoding.
 	Workers().WaitUntilIdle();
 	CloseDevice();
-	isOpen = false;
 }
 
 bool Mixer::IsOpen()
 {
-	return isOpen;
+	return device == Device::Open;
 }
 
 int Mixer::Opening()
 {
-	return isOpen ? openings : 0;
+	return openings;
 }
 
 void Mixer::SkipMusicTo(float seconds)
@@ -241,31 +212,28 @@ void Mixer::SkipMusicTo(float seconds)
 
 void Mixer::LoseDevice()
 {
-	if (!isOpen)
+	if (!IsOpen())
 		return;
 
-	// SDL's driver stays. Another would take the device from under the server that is about to come back, and that of PulseAudio,
-	// started while the server has no device at all, crashes.
+	// SDL's driver stays. Another would take the device from under the server that is about to come back.
 	SDL_InitSubSystem(SDL_INIT_AUDIO);
 	Close();
-	nextTry = Clock::RealTime();
 }
 
 void Mixer::DeviceArrived()
 {
-	if (!isOpen)
-		nextTry = Clock::RealTime();
+	nextLook = {};
 }
 
 void Mixer::Update()
 {
-	if (nextTry && Clock::RealTime() >= *nextTry)
-		OpenDevice();
+	if (device == Device::Missing && steady_clock::now() >= nextLook)
+		LookForDevice();
 }
 
 std::unique_ptr<Voice> Voice::Start(std::shared_ptr<AudioClip> clip, bool loop, Level level)
 {
-	if (!isOpen)
+	if (!Mixer::IsOpen())
 		return nullptr;
 	const bool streamed = clip->length >= kShortestStreamedSeconds && !streamingVoice;
 	std::unique_ptr<Voice> voice(new Voice(std::move(clip), loop));
@@ -278,7 +246,7 @@ std::unique_ptr<Voice> Voice::Start(std::shared_ptr<AudioClip> clip, bool loop, 
 
 Task<> Voice::DecodeAhead(std::shared_ptr<AudioClip> clip)
 {
-	if (!isOpen || clip->decoded || clip->length >= kShortestStreamedSeconds)
+	if (!Mixer::IsOpen() || clip->decoded || clip->length >= kShortestStreamedSeconds)
 		co_return;
 	const std::shared_ptr<Mix_Chunk> decoded = co_await Workers().Run([clip] { return Decode(*clip); });
 	if (!clip->decoded)

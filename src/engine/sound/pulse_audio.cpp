@@ -1,6 +1,10 @@
 #include "engine/sound/pulse_audio.h"
 
+#include "engine/core/global_state.h"
+
+#include <future>
 #include <pulse/pulseaudio.h>
+#include <thread>
 
 using std::chrono::steady_clock;
 
@@ -9,6 +13,11 @@ namespace {
 // A server that is not there is known at once. After a longer wait SDL would only wait as long again.
 constexpr std::chrono::seconds kLongestRefusal(1);
 
+// Valid while the server is being asked.
+std::future<PulseAudio> answer;
+
+const GlobalState reset([] { answer = {}; });
+
 // PipeWire gives "@DEFAULT_SINK@" while nothing manages its devices, and then no sound ever ends. A source of such a
 // name only says that there is no microphone, but without any name SDL crashes.
 bool IsDevice(const char* name)
@@ -16,78 +25,50 @@ bool IsDevice(const char* name)
 	return name && *name != '@';
 }
 
-void TakeAnswer(pa_context*, const pa_server_info* server, void* answer)
+void TakeAnswer(pa_context*, const pa_server_info* server, void* found)
 {
 	if (server)
-		*static_cast<PulseAudio*>(answer) =
+		*static_cast<PulseAudio*>(found) =
 			IsDevice(server->default_sink_name) && server->default_source_name ? PulseAudio::Ready : PulseAudio::WithoutOutput;
+}
+
+// Where the server says nothing, the library gives up after half a minute.
+PulseAudio WaitForAnswer()
+{
+	const auto asked = steady_clock::now();
+	pa_mainloop* loop = pa_mainloop_new();
+	pa_context* context = pa_context_new(pa_mainloop_get_api(loop), "Zuv");
+	const auto goOn = [loop] { return pa_mainloop_iterate(loop, true, nullptr) >= 0; };
+	const auto isConnecting = [context] {
+		const pa_context_state_t state = pa_context_get_state(context);
+		return PA_CONTEXT_IS_GOOD(state) && state != PA_CONTEXT_READY;
+	};
+
+	pa_context_connect(context, nullptr, PA_CONTEXT_NOFLAGS, nullptr);
+	while (isConnecting() && goOn()) {
+	}
+	PulseAudio found = PulseAudio::Silent;
+	if (pa_operation* question = pa_context_get_server_info(context, TakeAnswer, &found)) {
+		while (pa_operation_get_state(question) == PA_OPERATION_RUNNING && goOn()) {
+		}
+		pa_operation_unref(question);
+	}
+	pa_context_disconnect(context);
+	pa_context_unref(context);
+	pa_mainloop_free(loop);
+
+	const bool wasRefused = found == PulseAudio::Silent && steady_clock::now() - asked < kLongestRefusal;
+	return wasRefused ? PulseAudio::Absent : found;
 }
 
 } // namespace
 
-PulseAudioQuestion::PulseAudioQuestion()
+PulseAudio AskPulseAudio(std::chrono::seconds patience)
 {
-	Ask();
-}
-
-PulseAudioQuestion::~PulseAudioQuestion() = default;
-
-void PulseAudioQuestion::Release::operator()(pa_mainloop* loop) const
-{
-	pa_mainloop_free(loop);
-}
-
-void PulseAudioQuestion::Release::operator()(pa_context* context) const
-{
-	pa_context_disconnect(context);
-	pa_context_unref(context);
-}
-
-void PulseAudioQuestion::Release::operator()(pa_operation* request) const
-{
-	pa_operation_unref(request);
-}
-
-void PulseAudioQuestion::Ask()
-{
-	request.reset();
-	context.reset();
-	loop.reset(pa_mainloop_new());
-	context.reset(pa_context_new(pa_mainloop_get_api(loop.get()), "Zuv"));
-	pa_context_connect(context.get(), nullptr, PA_CONTEXT_NOFLAGS, nullptr);
-	asked = steady_clock::now();
-}
-
-PulseAudio PulseAudioQuestion::Answer(std::chrono::microseconds patience)
-{
-	const auto end = steady_clock::now() + patience;
-	const auto timeLeft = [end] {
-		return std::max(std::chrono::microseconds(), duration_cast<std::chrono::microseconds>(end - steady_clock::now()));
-	};
-	while (answer == PulseAudio::Silent && Listen(timeLeft())) {
+	if (!answer.valid()) {
+		std::packaged_task<PulseAudio()> question(WaitForAnswer);
+		answer = question.get_future();
+		std::thread(std::move(question)).detach();
 	}
-	return answer;
-}
-
-// False when nothing was heard.
-bool PulseAudioQuestion::Listen(std::chrono::microseconds patience)
-{
-	const auto isOpen = [this] {
-		return PA_CONTEXT_IS_GOOD(pa_context_get_state(context.get())) &&
-			(!request || pa_operation_get_state(request.get()) == PA_OPERATION_RUNNING);
-	};
-
-	// Where there is no server, that is known already, and nothing more is heard.
-	const bool hasHeard = isOpen() && pa_mainloop_prepare(loop.get(), static_cast<int>(patience.count())) >= 0 &&
-		pa_mainloop_poll(loop.get()) >= 0 && pa_mainloop_dispatch(loop.get()) > 0;
-	if (pa_context_get_state(context.get()) == PA_CONTEXT_READY && !request)
-		request.reset(pa_context_get_server_info(context.get(), TakeAnswer, &answer));
-
-	if (isOpen() || answer != PulseAudio::Silent)
-		return hasHeard;
-	if (steady_clock::now() - asked < kLongestRefusal)
-		answer = PulseAudio::Absent;
-	else
-		Ask();
-	return false;
+	return answer.wait_for(patience) == std::future_status::ready ? answer.get() : PulseAudio::Silent;
 }

@@ -9,10 +9,10 @@ void LoseDevice();
 // There is one more device. It ends a silence for lack of any.
 void DeviceArrived();
 
-// Once a frame: looks for a lost device every three seconds, and whether a slow sound server has answered.
+// Once a frame: looks for a missing device every three seconds, and whether a slow sound server has answered.
 void Update();
 
-// Which opening of the device this is, from 1; 0 while it is closed. After another one nothing sounds until it is started anew.
+// The number of the device's last opening, from 1. After another one nothing sounds until it is started anew.
 int Opening();
 
 // Takes the piece that is being streamed to that second. Nothing without one.
