@@ -31,34 +31,37 @@ public:
 	bool Perform(const AuraData& data, GameAction& action, const ActionParameterPackage& parameters)
 	{
 		// A trigger that was removed during a firing still runs in it, but nothing would ever undo this.
-		if (detached)
+		if (state == State::Detached)
 			return false;
-		if (std::exchange(cycling, true)) {
-			outdated = true;
+		if (state != State::AtRest) {
+			state = State::Outdated;
 			return true;
 		}
 
 		// One repeat only: a cycle always reports, so an aura that listens to such reports would never rest.
-		outdated = false;
+		state = State::Cycling;
 		const auto cycle = [&] { return SkipIfWrong(action.owner, [&] { return Cycle(data, action, parameters); }); };
 		const bool held = cycle();
-		if (outdated && !detached)
+		if (state == State::Outdated)
 			cycle();
 
-		cycling = false;
-		if (detached)
+		if (state == State::Detached)
 			RemoveAuras({});
+		else
+			state = State::AtRest;
 		return held;
 	}
 
 	void Detach()
 	{
-		detached = true;
-		if (!cycling)
+		if (std::exchange(state, State::Detached) == State::AtRest)
 			RemoveAuras({});
 	}
 
 private:
+	// An outdated one is cycling too, and has been asked to perform meanwhile.
+	enum class State { AtRest, Cycling, Outdated, Detached };
+
 	using Readings = SmallList<int, 32>;
 
 	struct Effect {
@@ -155,9 +158,7 @@ private:
 
 	Targets appliedTargets;
 	Effects effects;
-	bool cycling = false;
-	bool outdated = false;
-	bool detached = false;
+	State state = State::AtRest;
 };
 
 } // namespace
