@@ -7,7 +7,6 @@
 #include "engine/system/device.h"
 #include "orvel/config.h"
 #include "vessa/client/player.h"
-#include "vessa/transfer/unanswered_requests.h"
 #include "vessa/utils/hash.h"
 
 #include <fmt/core.h>
@@ -28,15 +27,8 @@ constexpr size_t kSaltDigit = 18;
 // How much of an error page goes into the failure's message.
 constexpr size_t kLongestQuote = 1000;
 
-using Unanswered = Vessa::UnansweredRequests<WebRequest>;
-
 TimeSpan holdNextRequestUntil = {};
-Unanswered unanswered;
-
-const GlobalState reset([] {
-	holdNextRequestUntil = {};
-	unanswered.Clear();
-});
+const GlobalState reset([] { holdNextRequestUntil = {}; });
 
 WebRequest MakeRequest(const std::string& endpoint, const std::string& payloadJson, const std::string& playerId)
 {
@@ -75,25 +67,21 @@ JsonValue ValidateAndParseResponse(const std::string& url, const WebResponse& re
 
 Task<> WaitForTurn()
 {
+	Config::Current().Validate();
 	while (Clock::RealTimeSpan() < holdNextRequestUntil)
 		co_await NextFrame();
 	holdNextRequestUntil = Clock::RealTimeSpan() + kSpacing;
+
+	// The player may have logged out during the wait.
+	Config::Current().Validate();
 }
 
-Task<WebResponse> SendOnce(
-	const std::string& wish, const Unanswered::Request& sent, CancellationToken token, WithoutReply withoutReply)
+Task<WebResponse> SendOnce(const WebRequest& request, CancellationToken token)
 {
-	const WebRequest& request = sent.content;
-	if (!sent.first.MayRepeat())
-		throw NetworkException(request.url, "It is too late to ask again");
 	const TimeSpan start = Clock::RealTimeSpan();
 	const WebResponse response = co_await Web::Send(request, token);
-	if (response.HasReply()) {
-		unanswered.Forget(wish);
+	if (response.HasReply())
 		co_return response;
-	}
-	if (withoutReply == WithoutReply::Remember)
-		unanswered.Keep(wish, sent);
 	if (Clock::RealTimeSpan() - start >= request.timeout)
 		throw NetworkException(request.url, fmt::format("{}s timeout reached!", ToSeconds(request.timeout)));
 	throw FailureOf(request.url, response);
@@ -104,26 +92,15 @@ Task<WebResponse> SendOnce(
 Task<JsonValue> Send(std::string endpoint, std::string payloadJson, std::string playerId, RequestHook prepareWebRequest,
 	CancellationToken cancellationToken, WithoutReply withoutReply)
 {
-	const std::string wish = playerId + endpoint + payloadJson;
-	std::optional<Unanswered::Request> request;
-	const auto attempt = [&]() -> Task<WebResponse> {
-		Config::Current().Validate();
-		co_await WaitForTurn();
-
-		// The player may have logged out during the wait.
-		Config::Current().Validate();
-		if (!request)
-			request = unanswered.Find(wish);
-		if (!request) {
-			request = {MakeRequest(endpoint, payloadJson, playerId)};
-			if (prepareWebRequest)
-				prepareWebRequest(request->content);
-		}
-		co_return co_await SendOnce(wish, *request, cancellationToken, withoutReply);
-	};
 	try {
-		const WebResponse response = co_await Vessa::UntilAnswered<WebResponse>(attempt, withoutReply);
-		co_return ValidateAndParseResponse(request->content.url, response);
+		co_await WaitForTurn();
+		WebRequest request = MakeRequest(endpoint, payloadJson, playerId);
+		if (prepareWebRequest)
+			prepareWebRequest(request);
+		WebResponse response;
+		const auto post = [&](const WebRequest& sent) -> Task<> { response = co_await SendOnce(sent, cancellationToken); };
+		co_await Vessa::UntilAnswered(playerId + endpoint + payloadJson, request, post, withoutReply, WaitForTurn);
+		co_return ValidateAndParseResponse(request.url, response);
 	} catch (const TaskCancelled&) {
 		co_return JsonValue();
 	}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "vessa/errors/errors.h"
 #include "vessa/transfer/attempts.h"
 #include "vessa/utils/values.h"
 

@@ -1,4 +1,6 @@
-#include "support/player/player_test.h"
+#include "orvel/endpoints.h"
+#include "support/player/wallet_test.h"
+#include "user/wallets/currency_manager.h"
 #include "user/wallets/stats_manager.h"
 
 #include <gmock/gmock.h>
@@ -8,7 +10,7 @@ using testing::StartsWith;
 
 namespace {
 
-using Purchase = PlayerTest;
+using Purchase = WalletTest;
 using enum VessaPurchaseFailedReason;
 
 constexpr const char* kPath = "bank/purchase/item";
@@ -125,6 +127,22 @@ TEST_F(Purchase, IsNotSentAgainAfterTheDeviceHasSlept)
 	};
 	EXPECT_EQ(Await(player->TryPurchaseProduct("InitialPack", 1)).purchaseFailedReason, NetworkException);
 	EXPECT_EQ(wire->CountOf(kPath), 1);
+}
+
+// From the new session, the services would take it for another.
+TEST_F(Purchase, ACrateWhoseReplyWasLostIsShownAfterAnotherLogInToo)
+{
+	constexpr const char* kCrate = "ClassicCardPack";
+	Give("Currencies", {{kCrate, 2}});
+	wire->LoseReplies("cardPack/open");
+	EXPECT_THROW(Await(Orvel::CARDPACK_Open(*player, kCrate)), Vessa::NetworkException);
+	wire->Mend();
+	LogOut();
+	SignIn(account);
+
+	EXPECT_TRUE(Await(Orvel::CARDPACK_Open(*player, kCrate)).Success());
+	Await(player->RefreshWalletCaches());
+	EXPECT_EQ(player->PlayerCurrencyManager->GetCurrency(kCrate), 1);
 }
 
 // The bank would refuse it a second time, with an error in the log.

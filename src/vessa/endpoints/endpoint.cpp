@@ -1,7 +1,6 @@
 #include "vessa/endpoints/endpoint.h"
 
-#include "engine/core/global_state.h"
-#include "vessa/transfer/unanswered_requests.h"
+#include "engine/net/web.h"
 
 #include <fmt/ranges.h>
 
@@ -9,10 +8,6 @@ namespace Vessa {
 namespace {
 
 constexpr int kSessionRefreshLimit = 2;
-
-// Their signed payloads.
-UnansweredRequests<std::string> unanswered;
-const GlobalState reset([] { unanswered.Clear(); });
 
 Response ReadEnvelope(const std::string& url, const HttpResponse& reply)
 {
@@ -38,28 +33,6 @@ std::string DataOf(const std::string& url, const HttpResponse& reply, const Auth
 	return *response.data;
 }
 
-Task<HttpResponse> PostUntilAnswered(HttpRequestFactory& transport, const std::string& url, const std::string& data,
-	const Authority& authority, WithoutReply withoutReply)
-{
-	const std::string session = authority.session->Token();
-	const std::string wish = url + session + data;
-	auto request = unanswered.Find(wish);
-	if (!request)
-		request = {ToJsonText(authority.Authorise(data))};
-
-	// The service knows a repetition by its session, among other things.
-	const auto post = [&] { return transport.Post(url, request->content, !session.empty()); };
-	try {
-		const HttpResponse reply = co_await UntilAnswered<HttpResponse>(post, withoutReply);
-		unanswered.Forget(wish);
-		co_return reply;
-	} catch (const NetworkException&) {
-		if (withoutReply == WithoutReply::Remember)
-			unanswered.Keep(wish, *request);
-		throw;
-	}
-}
-
 Task<std::string> SendRequestAndParseResponse(
 	std::shared_ptr<Connection> connection, std::string url, std::string data, TimeSpan timeout, WithoutReply withoutReply)
 {
@@ -70,8 +43,17 @@ Task<std::string> SendRequestAndParseResponse(
 	for (int refreshes = 0;; ++refreshes) {
 		if (timeout > 0s)
 			transport.SetTimeoutForNextRequest(timeout);
+
+		// The service knows a repetition by its session, among other things.
+		const std::string session = authority.session->Token();
+		const WebRequest request = {.url = url, .body = ToJsonText(authority.Authorise(data)), .mayRepeat = !session.empty()};
+		HttpResponse reply;
+		const auto post = [&](const WebRequest& sent) -> Task<> {
+			reply = co_await transport.Post(sent.url, sent.body, sent.mayRepeat);
+		};
 		try {
-			co_return DataOf(url, co_await PostUntilAnswered(transport, url, data, authority, withoutReply), authority);
+			co_await UntilAnswered(url + session + data, request, post, withoutReply);
+			co_return DataOf(url, reply, authority);
 		} catch (const TemporarySessionExpiredException&) {
 		} catch (const InvalidSessionException&) {
 			break;
