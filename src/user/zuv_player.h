@@ -154,8 +154,8 @@ public:
 	{
 		co_await WhenAny({claim});
 		if (!claim.Succeeded())
-			IsPendingWallets = true;
-		else if (const auto balances = claim.Result().NewBalances)
+			hasLostClaim = IsPendingWallets = true;
+		else if (const auto balances = claim.Result().NewBalances; balances && !hasLostClaim)
 			UpdateWalletCaches(*balances);
 		else
 			co_await RefreshWalletCaches();
@@ -266,6 +266,9 @@ private:
 	void RouteWallets(const Vessa::Wallets& wallets);
 	bool ReadWalletCache(const std::string& key, const ValueType& type, void* value);
 	void WriteWalletCache(const std::string& key, const ValueType& type, const void* value);
+
+	// The next one like it may get its reply, with the balances of then.
+	bool hasLostClaim = false;
 
 	std::shared_ptr<StorageManager> walletCacheStorage;
 	OrderedMap<std::string, WalletHistory> walletHistories;

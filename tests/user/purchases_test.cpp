@@ -145,6 +145,19 @@ TEST_F(Purchase, ACrateWhoseReplyWasLostIsShownAfterAnotherLogInToo)
 	EXPECT_EQ(player->PlayerCurrencyManager->GetCurrency(kCrate), 1);
 }
 
+TEST_F(Purchase, AReplyThatComesLateTakesNothingBack)
+{
+	Give("Currencies", {{"ClassicCardPack", 1}, {"DuziviRudid", 100}});
+	const auto open = [&] { return player->Collect(Orvel::CARDPACK_Open(*player, "ClassicCardPack")); };
+	wire->LoseReplies("cardPack/open");
+	EXPECT_THROW(Await(open()), Vessa::NetworkException);
+	wire->Mend();
+	EXPECT_TRUE(Await(player->Buy({{"DeckSlot", 100}}, {})).success);
+
+	EXPECT_TRUE(Await(open()).Success());
+	EXPECT_EQ(player->PlayerCurrencyManager->GetCurrency("DuziviRudid"), 0);
+}
+
 // The bank would refuse it a second time, with an error in the log.
 TEST_F(Purchase, AFeatWhoseReplyWasLostIsNotAskedForAgain)
 {

@@ -1,3 +1,4 @@
+#include "orvel/endpoints.h"
 #include "support/player/wallet_test.h"
 #include "user/leaderboards/boss_leaderboard_handler.h"
 #include "user/progress/gift_manager.h"
@@ -23,6 +24,10 @@ TEST_F(RestartTest, AnOpenRequestKeepsItsPlayerUntilItEndsAndNoLonger)
 		{kBalances, [&] { return player->PlayerStatsManager->GetDuelRank(); }},
 		{kBalances, [&] { return PlayerFeatsManager::RefreshCache(); }},
 		{kPurchase, [&] { return player->PlayerXPManager->LevelUpPlayer(PlayerXPManager::Recursive::Yes); }},
+		{kPurchase, [&] { return player->Buy({{"InitialPack"}}, {}); }},
+		{kBalances,
+			[&] { return player->BuyAnother([](const ZuvPlayer&) { return std::vector<ProductOrder>{{"DeckSlot", 100}}; }); }},
+		{"cardPack/open", [&] { return player->Collect(Orvel::CARDPACK_Open(*player, "ClassicCardPack")); }},
 		{"quests/get", [&] { return player->QuestsManager->RefreshCache(); }},
 		{"quests/reroll", [&] { return player->QuestsManager->RerollQuest("Any"); }},
 		{"pubsub/user/read", [&] { return player->gifting->CheckAndRecieve(); }},
