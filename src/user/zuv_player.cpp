@@ -38,17 +38,20 @@ void ZuvPlayer::Setup()
 {
 	if (IsSetUp())
 		return;
+
+	// Listeners hear of changed wallets in this order.
 	PlayerCurrencyManager = std::make_shared<User::PlayerCurrencyManager>(*this);
 	PlayerCardManager = std::make_shared<User::PlayerCardManager>(*this);
-	PlayerCosmeticManager = std::make_shared<User::PlayerCosmeticManager>(*this);
 	PlayerHeroManager = std::make_shared<User::PlayerHeroManager>(*this);
 	PlayerStatsManager = std::make_shared<User::PlayerStatsManager>(*this);
 	PlayerXPManager = std::make_shared<User::PlayerXPManager>(*this);
 	PlayerAdventureManager = std::make_shared<User::PlayerAdventureManager>(*this);
+	PlayerCosmeticManager = std::make_shared<User::PlayerCosmeticManager>(*this);
 	PlayerMiscManager = std::make_shared<User::PlayerMiscManager>(*this);
 	PlayerRankSeasonManager = std::make_shared<User::PlayerRankSeasonManager>(*this);
 	PlayerMedalManager = std::make_shared<User::PlayerMedalManager>(*this);
 	PlayerDailyChallengeManager = std::make_shared<User::PlayerDailyChallengeManager>(*this);
+
 	QuestsManager = std::make_shared<User::PlayerQuestsManager>(*this);
 	gifting = std::make_shared<User::PlayerGiftManager>(*this);
 	PlayableDeckData::playerStat = StatOfSignedInPlayer;

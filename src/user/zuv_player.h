@@ -240,6 +240,9 @@ public:
 	std::shared_ptr<User::PlayerQuestsManager> QuestsManager;
 	std::shared_ptr<User::PlayerGiftManager> gifting;
 
+	// The wallets that the managers mirror, and what takes their new balances. Each manager enters its own.
+	OrderedMap<std::string, std::function<void(const Vessa::Wallet&)>> mirroredWallets;
+
 protected:
 	Vessa::MaybeText OwnerOfSave() const override;
 

@@ -2,38 +2,21 @@
 #include "common/basics/exceptions.h"
 #include "common/basics/strings.h"
 #include "common/storage/storage_manager.h"
+#include "data/wallet_keys.h"
 #include "settings/application.h"
-#include "user/wallets/currency_manager.h"
-#include "user/wallets/daily_challenge_manager.h"
-#include "user/wallets/medal_manager.h"
-#include "user/wallets/ownership_managers.h"
 #include "user/wallets/rank_season_manager.h"
-#include "user/wallets/stats_manager.h"
-#include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
 #include "vessa/api.h"
 #include "vessa/utils/texture_material.h"
 
 namespace {
 
-constexpr const char* kCurrencies = User::PlayerCurrencyManager::kWalletId;
-constexpr const char* kLevels = User::PlayerXPManager::kLevelsWalletId;
-constexpr const char* kStats = User::PlayerStatsManager::kStatsWalletId;
-constexpr const char* kRankSeason = User::PlayerRankSeasonManager::WalletId;
-constexpr const char* kDailyChallenge = User::PlayerDailyChallengeManager::kWalletId;
-
-Vessa::Texts AllWallets()
-{
-	return {kCurrencies, User::PlayerCardManager::kWalletId, User::PlayerHeroManager::kWalletId, kStats, kLevels,
-		User::PlayerAdventureManager::kWalletId, User::PlayerCosmeticManager::kWalletId, User::PlayerMiscManager::kWalletId,
-		kRankSeason, User::PlayerMedalManager::kWalletId, kDailyChallenge};
-}
-
 Vessa::Texts WalletsChangedBy(GameType gameType)
 {
+	using namespace WalletKeys;
 	switch (gameType) {
 	case GameType::RankedSeason:
-		return {kLevels, kStats, kRankSeason};
+		return {kLevels, kStats, User::PlayerRankSeasonManager::WalletId};
 	case GameType::DailyChallenge:
 		return {kLevels, kStats, kDailyChallenge};
 	case GameType::BossBattle:
@@ -103,7 +86,10 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 Task<> ZuvPlayer::MakeUpForFailedReading()
 {
 	IsPendingWallets = false;
-	return FetchWallets(AllWallets(), IfAbsent::Keep);
+	Vessa::Texts all;
+	for (const auto& [name, setCache] : mirroredWallets)
+		all.push_back(name);
+	return FetchWallets(std::move(all), IfAbsent::Keep);
 }
 
 Task<> ZuvPlayer::FetchWallets(Vessa::Texts names, IfAbsent ifAbsent)
@@ -146,21 +132,10 @@ void ZuvPlayer::UpdateWalletCaches(const Vessa::Wallets& newBalances)
 
 void ZuvPlayer::RouteWallets(const Vessa::Wallets& wallets)
 {
-	if (!IsSetUp())
-		return;
-
-	const auto route = [&](auto&... managers) {
-		const auto routeTo = [&](auto& manager) {
-			if (const Vessa::Wallet* wallet = wallets.Find(manager.walletName))
-				manager.SetCache(*wallet);
-		};
-		(routeTo(*managers), ...);
-	};
-
-	// Listeners hear of the changes in this order.
-	route(PlayerCurrencyManager, PlayerCosmeticManager, PlayerCardManager, PlayerHeroManager, PlayerXPManager,
-		PlayerAdventureManager, PlayerMiscManager, PlayerStatsManager, PlayerRankSeasonManager, PlayerMedalManager,
-		PlayerDailyChallengeManager);
+	for (const auto& [name, setCache] : mirroredWallets) {
+		if (const Vessa::Wallet* wallet = wallets.Find(name))
+			setCache(*wallet);
+	}
 }
 
 Task<> ZuvPlayer::UpdateWalletCaches(std::optional<Vessa::BankPurchaseModel> response)

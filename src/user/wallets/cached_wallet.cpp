@@ -30,7 +30,9 @@ OrderedMap<Key, Count> TableOf(const Wallet& wallet)
 template <class Key, class Count>
 CachedWallet<Key, Count>::CachedWallet(ZuvPlayer& player, std::string walletName, const char* refreshFailureLine)
 	: walletName(std::move(walletName)), player(player), refreshFailureLine(refreshFailureLine)
-{}
+{
+	player.mirroredWallets[this->walletName] = [this](const Wallet& wallet) { SetCache(wallet); };
+}
 
 template <class Key, class Count>
 auto CachedWallet<Key, Count>::Cached() const -> const Table*

@@ -5,7 +5,7 @@
 namespace User {
 
 PlayerCurrencyManager::PlayerCurrencyManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving currencies wallet: ({0})")
+	: CachedWallet(player, WalletKeys::kCurrencies, "Error retrieving currencies wallet: ({0})")
 {}
 
 int32_t PlayerCurrencyManager::GetTotalCardPacks() const

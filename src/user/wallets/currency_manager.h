@@ -37,7 +37,6 @@ public:
 	// The currency, its balance, and the balance before.
 	struct CurrencyBalanceChanged : Message<const std::string&, int32_t, int32_t> {};
 
-	static constexpr const char* kWalletId = WalletKeys::kCurrencies;
 	static constexpr const char* kLancersAdventureClaimTokenPrefix = WalletKeys::kBattlegroundClaimPrefix;
 	static constexpr const char* kLancersAdventurePurchaseRewardPrefix = WalletKeys::kBattlegroundRewardPrefix;
 	static constexpr const char* kDailyBossBattleRewardToken = WalletKeys::kDailyBossBattleToken;

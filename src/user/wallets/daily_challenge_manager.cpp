@@ -5,7 +5,7 @@
 namespace User {
 
 PlayerDailyChallengeManager::PlayerDailyChallengeManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving daily challenge wallet: ({0})")
+	: CachedWallet(player, WalletKeys::kDailyChallenge, "Error retrieving daily challenge wallet: ({0})")
 {}
 
 bool PlayerDailyChallengeManager::HasSeenDailyChallenge(int32_t dailyChallengeSeed) const

@@ -8,7 +8,6 @@ namespace User {
 // The latest daily challenge that the player won, and whether its reward still waits.
 class PlayerDailyChallengeManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kDailyChallenge;
 	static constexpr const char* kDailyChallengeKey = WalletKeys::kDailyChallengeIndex;
 	static constexpr const char* kDailyChallengeRewardTokenId = WalletKeys::kDailyChallengeToken;
 

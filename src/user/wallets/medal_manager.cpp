@@ -7,7 +7,7 @@
 namespace User {
 
 PlayerMedalManager::PlayerMedalManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving medal wallet: ({0})")
+	: CachedWallet(player, kMedalWalletId, "Error retrieving medal wallet: ({0})")
 {}
 
 std::optional<std::string> PlayerMedalManager::TryGetHighestMedalForRankedSeason(int seasonNumber) const

@@ -8,8 +8,6 @@ namespace User {
 // The medals from ranked seasons and boss events.
 class PlayerMedalManager : public CachedWallet<std::string>, public MedalKeys {
 public:
-	static constexpr const char* kWalletId = kMedalWalletId;
-
 	explicit PlayerMedalManager(ZuvPlayer& player);
 
 	const Table* CachedMedals() const { return Cached(); }

@@ -26,7 +26,7 @@ const std::vector<HeroId> PlayerHeroManager::kAllHeroIds = WalletKeysOf<HeroId>(
 const std::vector<CosmeticId> PlayerCosmeticManager::kAllCosmeticIds = WalletKeysOf<CosmeticId>();
 
 PlayerCardManager::PlayerCardManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving card count wallet: ({0})")
+	: CachedWallet(player, WalletKeys::kCards, "Error retrieving card count wallet: ({0})")
 {}
 
 const PlayerCardManager::Table& PlayerCardManager::GetAllCardCounts() const
@@ -35,11 +35,12 @@ const PlayerCardManager::Table& PlayerCardManager::GetAllCardCounts() const
 	return Cached() ? *Cached() : none;
 }
 
-PlayerHeroManager::PlayerHeroManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving heroes wallet: ({0})")
+PlayerHeroManager::PlayerHeroManager(ZuvPlayer& player)
+	: CachedWallet(player, WalletKeys::kHeroes, "Error retrieving heroes wallet: ({0})")
 {}
 
 PlayerCosmeticManager::PlayerCosmeticManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving cosmetics wallet: ({0})")
+	: CachedWallet(player, WalletKeys::kCosmetics, "Error retrieving cosmetics wallet: ({0})")
 {}
 
 bool PlayerCosmeticManager::HasUnlockedHeroCardCosmetic(HeroId hero) const
@@ -51,7 +52,7 @@ bool PlayerCosmeticManager::HasUnlockedHeroCardCosmetic(HeroId hero) const
 }
 
 PlayerAdventureManager::PlayerAdventureManager(ZuvPlayer& player)
-	: CachedWallet(player, kWalletId, "Error retrieving adventure wallet: ({0})")
+	: CachedWallet(player, WalletKeys::kAdventure, "Error retrieving adventure wallet: ({0})")
 {}
 
 void PlayerAdventureManager::OnReplaced(const Table&)
@@ -65,7 +66,8 @@ void PlayerAdventureManager::OnReplaced(const Table&)
 	}
 }
 
-PlayerMiscManager::PlayerMiscManager(ZuvPlayer& player) : CachedWallet(player, kWalletId, "Error retrieving misc wallet: ({0})")
+PlayerMiscManager::PlayerMiscManager(ZuvPlayer& player)
+	: CachedWallet(player, WalletKeys::kMisc, "Error retrieving misc wallet: ({0})")
 {}
 
 void PlayerMiscManager::OnReplaced(const Table&)

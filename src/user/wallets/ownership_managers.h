@@ -10,7 +10,6 @@ namespace User {
 // The copies of each card.
 class PlayerCardManager : public CachedWallet<CardId> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kCards;
 	static const std::vector<CardId> kAllCardIds;
 
 	explicit PlayerCardManager(ZuvPlayer& player);
@@ -26,7 +25,6 @@ public:
 // The heroes that are unlocked.
 class PlayerHeroManager : public CachedWallet<HeroId> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kHeroes;
 	static const std::vector<HeroId> kAllHeroIds;
 
 	explicit PlayerHeroManager(ZuvPlayer& player);
@@ -41,7 +39,6 @@ public:
 // The cosmetics that were bought or won.
 class PlayerCosmeticManager : public CachedWallet<CosmeticId> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kCosmetics;
 	static const std::vector<CosmeticId> kAllCosmeticIds;
 
 	explicit PlayerCosmeticManager(ZuvPlayer& player);
@@ -59,7 +56,6 @@ public:
 // The adventures that were bought, and the lessons that the services saw won. What the save lacks of those is completed there.
 class PlayerAdventureManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kAdventure;
 	static constexpr const char* PurchaseKey = WalletKeys::kPurchasedPrefix;
 
 	explicit PlayerAdventureManager(ZuvPlayer& player);
@@ -89,7 +85,6 @@ private:
 // Deck slots, pre-built decks, and freedom from advertisements.
 class PlayerMiscManager : public CachedWallet<std::string> {
 public:
-	static constexpr const char* kWalletId = WalletKeys::kMisc;
 	static constexpr const char* kDeckSlotKey = WalletKeys::kDeckSlot;
 	static constexpr const char* kRemoveAdsKey = WalletKeys::kRemoveAds;
 	static constexpr const char* kPreBuiltDeckKey = WalletKeys::kPreBuiltPrefix;
