@@ -50,8 +50,6 @@ Task<LatencyPackage> RemoteServerBridge::GetLatency(bool canIgnoreTimeout)
 	Send(PingMessage{probe->id});
 	while (!probe->received && !probe->HasTimedOut() && connection.IsConnected())
 		co_await NextFrame();
-
-	probe->silentProbes = silentProbes;
 	co_return *std::exchange(probe, std::nullopt);
 }
 

@@ -44,5 +44,4 @@ private:
 	MessageCounter counter;
 	std::optional<LatencyPackage> probe;
 	int lastProbeId = 0;
-	int silentProbes = 0;
 };

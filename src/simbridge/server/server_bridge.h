@@ -21,9 +21,6 @@ struct LatencyPackage {
 
 	// Negative until it is measured.
 	float latencySeconds = -1;
-
-	// So many in a row have met silence, and counted: neither an answer nor anything else has come from the seat.
-	int silentProbes = 0;
 };
 
 // The host's end of one seat: carries the session's messages to the seat's client, and that client's commands
@@ -64,6 +61,9 @@ public:
 
 	// Set by the session for as long as the match runs.
 	Simulation::Player* player = nullptr;
+
+	// How many probes in a row have met silence, of those that count: nothing at all has come from the seat since.
+	int silentProbes = 0;
 };
 
 // The seat of an AI, which plays inside the rules and needs to hear nothing.

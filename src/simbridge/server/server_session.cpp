@@ -175,30 +175,31 @@ Task<bool> ServerSession::AreBothConnected()
 			if (playerBridges[seat]->HasTimedOut() || (!hasAnswered[seat] && question == kMostUnansweredQuestions))
 				NoteDropped(hasAnswered[seat] && !hasAnswered[1 - seat] ? 1 - seat : seat);
 		}
-		if (hasAnswered.AllSet() || hasDropped[0] || hasDropped[1])
-			co_return !hasDropped[0] && !hasDropped[1];
+		if (hasAnswered.AllSet() || hasDropped.AnySet())
+			co_return !hasDropped.AnySet();
 	}
 }
 
 // Whether they are there, at once, so that neither waits for the other's silence. A silent seat is given up while the other is
-// steadily heard, or with it. What has cut off both may let both return, one after the other.
+// steadily heard, or with it, a question later. What has cut off both may let both return, one after the other.
 Task<ZuvCollection<bool>> ServerSession::AskBoth(bool mayBeAsleep)
 {
 	const ZuvCollection questions(playerBridges[0]->GetLatency(mayBeAsleep), playerBridges[1]->GetLatency(mayBeAsleep));
 	ZuvCollection<bool> hasAnswered;
-	const ZuvCollection before = silence;
 	for (int seat = 0; seat < kSides; ++seat) {
 		const LatencyPackage latency = co_await questions[seat];
+		if (isShutdown)
+			co_return hasAnswered;
 		hasAnswered[seat] = latency.latencySeconds >= 0;
-		silence[seat] = latency.silentProbes;
-		if (!isShutdown)
-			ReportLatency(latency);
+		ReportLatency(latency);
 	}
-	const auto isSteady = [&](int seat) { return silence[seat] == 0 && before[seat] == 0; };
-	const bool areBothGone = std::min({silence[0], silence[1], before[0], before[1]}) >= kMostUnansweredQuestions;
-	for (int seat = 0; seat < kSides && !isShutdown; ++seat) {
-		if (silence[seat] >= kMostUnansweredQuestions && (isSteady(1 - seat) || areBothGone))
-			playerBridges[seat]->Stop(ServerBridge::Parting::TimedOut);
+
+	const int before = std::exchange(commonSilence, std::min(playerBridges[0]->silentProbes, playerBridges[1]->silentProbes));
+	const bool isOneSteady = commonSilence == 0 && before == 0;
+	const bool areBothGone = commonSilence > kMostUnansweredQuestions;
+	for (const auto& bridge : playerBridges) {
+		if (bridge->silentProbes >= kMostUnansweredQuestions && (isOneSteady || areBothGone))
+			bridge->Stop(ServerBridge::Parting::TimedOut);
 	}
 	co_return hasAnswered;
 }
@@ -330,24 +331,21 @@ Task<> ServerSession::CheckSeats()
 	co_await AskBoth(sim->localMatch && Clock::ListeningTimeSpan() - lastAnswer < kLongestSleep);
 	if (isShutdown)
 		co_return;
-	ZuvCollection<bool> active;
 	for (int seat = 0; seat < kSides; ++seat) {
-		active[seat] = !killable && !playerBridges[seat]->HasTimedOut();
-
-		if (!active[seat])
-			NoteDropped(seat);
+		if (!killable && !playerBridges[seat]->HasTimedOut())
+			continue;
+		NoteDropped(seat);
 
 		// A lone player's session ends below, and must not settle a map and deal in their name first.
-		if (!active[seat])
-			sim->PlayerDisconnected(seat, killable || !gameInfo.IsMultiplayer());
+		sim->PlayerDisconnected(seat, killable || !gameInfo.IsMultiplayer());
 	}
 
-	if (active.AllSet())
+	if (!hasDropped.AnySet())
 		co_return;
-	if (!active.AnySet() || !gameInfo.IsMultiplayer())
+	if (hasDropped.AllSet() || !gameInfo.IsMultiplayer())
 		EndDeadSession(killable);
 	else if (sim->matchStarted && !sim->matchEnded)
-		ConcedeForLostSeat(active[0] ? 1 : 0);
+		ConcedeForLostSeat(hasDropped[0] ? 0 : 1);
 }
 
 // At once, before the opponent can change what was true.

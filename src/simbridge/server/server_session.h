@@ -111,10 +111,10 @@ private:
 	const TimeSpan creationTime = Clock::RealTimeSpan();
 	bool hasMatchStarted = false;
 	bool isShutdown = false;
-	std::array<bool, kSides> hasDropped = {};
+	ZuvCollection<bool> hasDropped;
 
-	// How many questions in a row have met it.
-	ZuvCollection<int> silence;
+	// For how many questions in a row neither seat has been heard.
+	int commonSilence = 0;
 
 	// On the listening clock, by anybody.
 	TimeSpan lastAnswer = Clock::ListeningTimeSpan();

@@ -232,17 +232,20 @@ TEST_F(Session, ASeatThatIsDeadAtTheStartEndsIt)
 
 TEST_F(Session, ASilentSeatIsGivenUpUnlessTheOtherMayReturnAsWell)
 {
-	const auto silent = [](int probes) { return TaskFromResult(LatencyPackage{.silentProbes = probes}); };
 	Begin(GameInfo::PrivateMatch);
 	for (const auto& [first, second] : {std::pair(3, 3), {3, 4}, {4, 5}, {0, 6}}) {
-		seats[0]->latency = silent(first);
-		seats[1]->latency = silent(second);
+		seats[0]->silentProbes = first;
+		seats[1]->silentProbes = second;
 		StepFor(1s);
 		EXPECT_FALSE(seats[0]->parting || seats[1]->parting) << first;
 	}
 	StepFor(1s);
 	EXPECT_FALSE(seats[0]->parting);
 	EXPECT_EQ(seats[1]->parting, Parting::TimedOut);
+
+	seats[0]->silentProbes = 5;
+	StepFor(1s);
+	EXPECT_EQ(seats[0]->parting, Parting::TimedOut);
 }
 
 TEST_F(Session, AShutDownDuringTheStartUpIsFinal)
