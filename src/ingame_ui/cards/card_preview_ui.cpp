@@ -78,7 +78,7 @@ void CardPreviewUI::OnUpdate()
 void CardPreviewUI::OnGrabbedCard(Cards::Card& card)
 {
 	// A pick is for good. A pointer that only slides over the row makes none, and neither does a doubled click on the last offer.
-	if (!InputController::IsInputDownThisFrame() || Clock::RealTimeSpan() - lastArrival < InputController::kPauseBetweenClicks)
+	if (!InputController::IsInputDownThisFrame() || InputController::IsDoubledClick(lastArrival))
 		return;
 	if (!GetCard(card.id) || std::ranges::count(picked, card.id) > 0)
 		return;

@@ -165,7 +165,7 @@ private:
 	void OnGrabbedHeroAbility(int abilityIndex);
 	void OnGrabbedConsumable(ConsumableUI& consumable);
 	bool MayGrab(InputLockType action);
-	bool IsAskedFor();
+	bool TakePress();
 	bool SlidesAlongHand() const;
 	bool IsChoosing() const;
 	void Refuse(Refusal refusal, Cards::Card* card = nullptr);
@@ -205,7 +205,7 @@ private:
 	// The last legal actions without those uses.
 	AvailableActions unusedActions;
 
-	// The last ability that was used without a target, and when one was last pressed.
+	// The ability that the last press on one has used without a target, or 0, and when that press was.
 	std::pair<int, TimeSpan> lastTap;
 
 	// When the bell last ended a turn.

@@ -60,7 +60,7 @@ void ClientUI::EndTurnClicked()
 		return;
 
 	// The second half of a doubled click must not end a turn that was given back.
-	if (Clock::RealTimeSpan() - lastTurnEnd < InputController::kPauseBetweenClicks)
+	if (InputController::IsDoubledClick(lastTurnEnd))
 		return;
 	lastTurnEnd = Clock::RealTimeSpan();
 	GiveUpTurn();

@@ -93,9 +93,9 @@ void ClientUI::UpdatePress()
 		slidesFrom.reset();
 }
 
-// A press that missed by a little takes what the held pointer comes to first. After one on something else, the pointer only
-// strays over the rest on its way.
-bool ClientUI::IsAskedFor()
+// For what the pointer has come to. A press that missed by a little goes to the first thing on the way; after one on something
+// else, the pointer only strays over the rest.
+bool ClientUI::TakePress()
 {
 	return std::exchange(pressMissed, false) || InputController::IsInputDownThisFrame();
 }
@@ -142,7 +142,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 	}
 	if (SlidesAlongHand())
 		CancelGrab();
-	else if (slidesFrom || !IsAskedFor())
+	else if (slidesFrom || !TakePress())
 		return;
 	slidesFrom = InputController::GetInputPosition(false);
 	if (!MayGrab(InputLockType::PlayCard))
@@ -161,7 +161,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 
 void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 {
-	if (!IsAskedFor() || !MayGrab(InputLockType::AttackWithMonkey))
+	if (!TakePress() || !MayGrab(InputLockType::AttackWithMonkey))
 		return;
 	const Refusal refusal = Refusals::OfMonkey(monkey.Variables());
 	const bool mayYetAttack = monkey.isNew && refusal == Refusal::NoTarget;
@@ -178,7 +178,7 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 	// A pointer that strays over the buttons on its way elsewhere must not spend Plimptonium.
 	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseHeroPower))
 		return;
-	if (abilityIndex == lastTap.first && Clock::RealTimeSpan() - lastTap.second < InputController::kPauseBetweenClicks)
+	if (abilityIndex == lastTap.first && InputController::IsDoubledClick(lastTap.second))
 		return;
 	lastTap = {0, Clock::RealTimeSpan()};
 	heroUI->PressAbility(abilityIndex);

@@ -40,8 +40,11 @@ Vector2 GetInputPosition(bool shiftUpOnDevice);
 Vector2 GetInputPositionNormalized(bool shiftUpOnDevice);
 Vector2 GetInputDelta();
 
-// Whoever presses the same thing again sooner has double-clicked, and wants it once.
-constexpr TimeSpan kPauseBetweenClicks = 400ms;
+// Whoever presses again so soon after the last time has double-clicked, and wants it once.
+inline bool IsDoubledClick(TimeSpan last)
+{
+	return Clock::RealTimeSpan() - last < 400ms;
+}
 
 bool IsInputDown();
 bool IsInputDownThisFrame();

@@ -132,7 +132,7 @@ void TargetPicker::OnLateUpdate()
 
 void TargetPicker::Toggle(ObjectId id)
 {
-	if (id == lastToggle.first && Clock::RealTimeSpan() - lastToggle.second < InputController::kPauseBetweenClicks)
+	if (id == lastToggle.first && InputController::IsDoubledClick(lastToggle.second))
 		return;
 	lastToggle = {id, Clock::RealTimeSpan()};
 	Audio::PlaySelect();
