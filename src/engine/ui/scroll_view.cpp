@@ -98,14 +98,24 @@ void ScrollView::SetNormalizedPosition(Vector2 position)
 	MoveTo(Clamped(Travel().PointAt(Vector2{1, 1} - position)));
 }
 
-void ScrollView::ScrollTo(const SceneObject& item, bool glide)
+void ScrollView::ScrollTo(const SceneObject& item)
 {
 	Layout::Arrange(Object().Root());
 	Halt();
-	if (glide)
-		destination = PositionCentring(item);
-	else
-		MoveTo(PositionCentring(item));
+	MoveTo(PositionCentring(item));
+}
+
+void ScrollView::Reveal(const SceneObject& item)
+{
+	Layout::Arrange(Object().Root());
+	Halt();
+	const Rect view = viewport->LocalRect();
+	const Vector2 low = viewport->ToLocal(item.ToWorld(WithZ(item.LocalRect().Min()))).XY();
+	const Vector2 high = low + item.Size();
+	Vector2 position = Position();
+	for (const int axis : {0, 1})
+		position[axis] += std::max(view.Min()[axis] - low[axis], 0.0f) + std::min(view.Max()[axis] - high[axis], 0.0f);
+	destination = Clamped(position);
 }
 
 Vector2 ScrollView::PositionCentring(const SceneObject& item) const

@@ -12,12 +12,15 @@ public:
 	// The share of the content that shows at a time.
 	Vector2 VisibleShare() const;
 
-	// These three lay the content out first, so that they can follow a change of it at once.
+	// These four lay the content out first, so that they can follow a change of it at once.
 	void SetNormalizedPosition(Vector2 position);
 	void ScrollToTop() { SetNormalizedPosition({NormalizedPosition().x, 1}); }
 
 	// Brings a descendant of the content as near to the middle as the ends allow.
-	void ScrollTo(const SceneObject& item, bool glide = false);
+	void ScrollTo(const SceneObject& item);
+
+	// Glides just as far as it takes to show all of it. A button that was pressed so stays under the pointer.
+	void Reveal(const SceneObject& item);
 
 	bool IsDragging() const { return dragging; }
 

@@ -132,6 +132,12 @@ TEST_F(ScrollViewTest, MovesByWheelByBarAndToARowThatWasJustAdded)
 	EXPECT_EQ(Scrolled(), 1900);
 	view->ScrollTo(*view->content->Children()[5]);
 	EXPECT_EQ(Scrolled(), 450);
+
+	for (const auto& [row, place] : {std::pair(5, 450), {7, 600}, {2, 200}}) {
+		view->Reveal(*view->content->Children()[row]);
+		Wait(1s);
+		EXPECT_EQ(Scrolled(), place) << "no further than it takes";
+	}
 }
 
 TEST_F(ScrollViewTest, SnapsToARow)

@@ -155,7 +155,7 @@ void DeckInfo::AddCard(const CardData& card)
 		Fill(*(row = &AddRow()), card, copies);
 	Audio::Play("CollectionCardAdded");
 	CardsChanged(*deck);
-	scrollView->ScrollTo(row->Object(), true);
+	scrollView->Reveal(row->addButton->Object());
 	row->TriggerNew();
 }
 

@@ -188,6 +188,18 @@ TEST_F(DecksTest, QuickClicksOnMinusTakeAllCopiesButNotTheNextCard)
 	EXPECT_EQ(deck.GetCardCount(), others - 1) << "whoever goes on clicking is heard";
 }
 
+TEST_F(DecksTest, PlusStaysUnderThePointerInARowThatIsHalfHidden)
+{
+	EditFirstDeck();
+	const DeckCardButton& row = **std::next(Find("cards/content").FindAllBelow<DeckCardButton>().begin(), 8);
+	const Vector2 plus = ScriptedPlayer::PositionOf(row.addButton->Object());
+	player.Click(ScriptedPlayer::PositionOf(row.removeButton->Object()));
+	player.Click(plus);
+	Wait(1s);
+	EXPECT_NE(ScriptedPlayer::PositionOf(row.addButton->Object()).y, plus.y);
+	EXPECT_TRUE(Pointer::ObjectAt(plus)->IsWithin(row.addButton->Object()));
+}
+
 TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
 {
 	const auto type = [&](const char* field, const char* name) {
