@@ -113,6 +113,11 @@ TEST(Decks, NobodyLosesByWaitingForACardUnlessNoStormWouldEndTheMatch)
 		match.Side(0).hand->cards.clear();
 		match.Side(0).deck->cards.clear();
 		SetVariables(match.HeroOf(0), {{CurrentDeckCount, 0}, {TurnDrawCount, 1}, {EnableStorm, storm}});
+
+		// As the enemy's Plimps attack, the guard pops one that sneezes at another, which brings a card.
+		match.PlaceMonkey(0, "NightWatch");
+		match.PlacePlimp(1, "Sneezle", {{CurrentDelay, 0}});
+		match.PlacePlimp(0, "Dampsquib", {{CurrentHealth, 1}});
 		match.PassTurns(6);
 		EXPECT_EQ(match.sim.matchEnded, !storm);
 		EXPECT_EQ(match.Side(0).hand->cards.size(), storm ? 3 : 0);
