@@ -398,6 +398,23 @@ TEST(CardCombinations, ExtraDamageIsTheDoingOfTheMonkeyThatHit)
 	}
 }
 
+TEST(CardCombinations, ACandleWaitsForAPlimpThatSurvivesTheWholeHit)
+{
+	RealMatch match;
+	match.PlayNew("Candlemaker");
+	auto& shooter = match.PlaceMonkey(0, "Deckhand", -1, {{BasicDamage, 1}, {CurrentAmmo, 4}});
+	auto& inked = match.PlaceDummy(1, 5, 3);
+	for (const int damage : {2, 2})
+		match.GiveChild(inked, "InkStain", {{DamageAmount, damage}});
+	match.Attack(shooter, inked);
+	ASSERT_FALSE(inked.IsAlive());
+	for (int candle = 0; candle < 3; ++candle) {
+		const auto& survivor = match.PlaceDummy(1, 5, 3);
+		match.Attack(shooter, survivor);
+		EXPECT_TRUE(survivor.GetBool(IsOnFire));
+	}
+}
+
 TEST(CardCombinations, AButterflyNetBringsACardAndNothingElse)
 {
 	RealMatch match;
