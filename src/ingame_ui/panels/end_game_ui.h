@@ -53,7 +53,7 @@ private:
 };
 
 // Adds the score of a boss battle.
-class BossEndGameUI : public EndGameUI {
+class BossEndGameUI : public StandardEndGameUI {
 public:
 	void SetScore(int score, int previousBest) override;
 
@@ -61,5 +61,5 @@ public:
 	Ref<Text> currentScore;
 	Ref<Text> highScore;
 
-	FIELDS_WITH_BASE(EndGameUI, highScoreObject, currentScore, highScore)
+	FIELDS_WITH_BASE(StandardEndGameUI, highScoreObject, currentScore, highScore)
 };
