@@ -161,6 +161,10 @@ private:
 			Expect(!product.forSale || costsOnly(isToken), place, "must cost tokens alone");
 		else if (id.starts_with("Convert_") && made.contains(id))
 			Expect(product.forSale && product.costs == made.at(id).costs, place, "must be for sale, for one UniversalToken");
+		else if (id == "DailyChallengeReward")
+			Expect(product.forSale && product.limit == PurchaseLimit::None &&
+					product.costs == Wallets{{kDailyChallenge, {{kDailyChallengeToken, 1}}}},
+				place, "must be for sale without a limit, for one DCRewardToken, as the next challenge waits for it");
 		else if (id == "InitialPack" || id == "AdventurePack")
 			Expect(product.forSale && product.costs.empty(), place, "must be for sale and free, or nobody new gets in");
 	}

@@ -54,6 +54,8 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 			"Products.Convert_PrimaryToken: must be for sale, for one"},
 		{{"products.json", R"("AdventurePack": {)", R"("AdventurePack": {"forSale": false,)"},
 			"Products.AdventurePack: must be for sale and free"},
+		{{"products.json", R"("DailyChallengeReward": {)", R"("DailyChallengeReward": {"limit": "OncePerDay",)"},
+			"Products.DailyChallengeReward: must be for sale without a limit"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
