@@ -137,8 +137,9 @@ public:
 	Task<VessaPurchaseResult> Buy(std::vector<ProductOrder> orders, ArrivalCheck hasArrived);
 
 	// The same for what one can have more of, such as the next copy of a card, which the bank would sell again. So the wallets
-	// are read first, and tell what is still to be bought: nothing once it has arrived.
-	Task<VessaPurchaseResult> BuyAnother(std::function<std::vector<ProductOrder>(const ZuvPlayer&)> stillToBuy);
+	// are read first. Only then are the orders made; there are none when the player cannot pay.
+	Task<VessaPurchaseResult> BuyAnother(
+		std::function<std::vector<ProductOrder>(const ZuvPlayer&)> makeOrders, ArrivalCheck hasArrived);
 
 	// For a reward that the bank gives but once. Who has it already never heard of it, and is told now.
 	Task<VessaPurchaseResult> TryClaimProduct(std::string productID);

@@ -119,16 +119,19 @@ Task<VessaPurchaseResult> ZuvPlayer::Buy(std::vector<ProductOrder> orders, Arriv
 	co_return result;
 }
 
-Task<VessaPurchaseResult> ZuvPlayer::BuyAnother(std::function<std::vector<ProductOrder>(const ZuvPlayer&)> stillToBuy)
+Task<VessaPurchaseResult> ZuvPlayer::BuyAnother(
+	std::function<std::vector<ProductOrder>(const ZuvPlayer&)> makeOrders, ArrivalCheck hasArrived)
 {
 	const Task<> reading = MakeUpForFailedReading();
 	co_await TaskExtensions::Await(reading, TaskExceptionHandling::LogError);
 	if (!reading.Succeeded())
 		co_return {.purchaseFailedReason = Reason::NetworkException};
-	std::vector<ProductOrder> orders = stillToBuy(*this);
-	if (orders.empty())
+	if (hasArrived(*this))
 		co_return {.success = true};
-	co_return co_await Buy(std::move(orders), [stillToBuy](const ZuvPlayer& buyer) { return stillToBuy(buyer).empty(); });
+	const std::vector<ProductOrder> orders = makeOrders(*this);
+	if (orders.empty())
+		co_return {.purchaseFailedReason = Reason::NotEnoughFunds};
+	co_return co_await Buy(orders, hasArrived);
 }
 
 Task<VessaPurchaseResult> ZuvPlayer::TryClaimProduct(std::string productID)

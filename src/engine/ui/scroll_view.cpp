@@ -111,7 +111,7 @@ void ScrollView::Reveal(const SceneObject& item)
 	Halt();
 	const Rect view = viewport->LocalRect();
 	const Vector2 low = viewport->ToLocal(item.ToWorld(WithZ(item.LocalRect().Min()))).XY();
-	const Vector2 high = low + item.Size();
+	const Vector2 high = viewport->ToLocal(item.ToWorld(WithZ(item.LocalRect().Max()))).XY();
 	Vector2 position = Position();
 	for (const int axis : {0, 1})
 		position[axis] += std::max(view.Min()[axis] - low[axis], 0.0f) + std::min(view.Max()[axis] - high[axis], 0.0f);

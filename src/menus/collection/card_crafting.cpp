@@ -35,18 +35,21 @@ float Share(int part, int whole)
 	return std::clamp(float(part) / float(whole), 0.f, 1.f);
 }
 
-// What is missing of each currency, for no more universal tokens than the player has been shown, and then the card.
-std::vector<ProductOrder> StillToBuy(const CardCraftingInfo& shown, const ZuvPlayer& player)
+// What is missing of each currency, and then the card. Nothing when that takes more universal tokens than the player has been
+// shown, or has.
+std::vector<ProductOrder> OrdersFor(const CardCraftingInfo& shown, const ZuvPlayer& player)
 {
-	if (player.GetCardCount(shown.cardData->DataId) > shown.OwnedCardCount)
+	CardCraftingInfo info = shown;
+	info.Refresh(player);
+	if (!info.CanAffordToCraft() || info.RequiredUniversalTokens > shown.RequiredUniversalTokens)
 		return {};
 	std::vector<ProductOrder> orders;
-	for (const CraftingCost& cost : shown.CraftingCosts) {
+	for (const CraftingCost& cost : info.CraftingCosts) {
 		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
 		if (missing > 0)
-			orders.push_back({"Convert_" + cost.currency->name, shown.RequiredUniversalTokens, missing});
+			orders.push_back({"Convert_" + cost.currency->name, missing, missing});
 	}
-	orders.push_back({ProductIds::CraftCard(shown.cardData->DataId), shown.RequiredTokens});
+	orders.push_back({ProductIds::CraftCard(info.cardData->DataId), info.RequiredTokens});
 	return orders;
 }
 
@@ -131,9 +134,12 @@ Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseR
 
 	Audio::PlayClick();
 	const std::vector<CraftingCost> finalCosts = GetFinalCraftingCosts(info, *player);
+	const auto hasArrived = [info](const ZuvPlayer& buyer) {
+		return buyer.GetCardCount(info.cardData->DataId) > info.OwnedCardCount;
+	};
 	VessaPurchaseResult result = {.purchaseFailedReason = VessaPurchaseFailedReason::NotEnoughFunds};
 	if (info.CanAffordToCraft())
-		result = co_await player->BuyAnother(std::bind_front(StillToBuy, info));
+		result = co_await player->BuyAnother(std::bind_front(OrdersFor, info), hasArrived);
 	if (player->IsDeactivated())
 		co_return;
 	if (result.success) {

@@ -1,6 +1,7 @@
 #include "menus/collection/card_crafting.h"
 
 #include "data/all_data.h"
+#include "menus/collection/card_collection.h"
 #include "menus/collection/card_info.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
@@ -118,6 +119,21 @@ TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 	EXPECT_FALSE(IsShown("craftButton"));
 	WaitForText(fmt::format("{} more tokens", price - universal));
 	WaitFor(Find<CardInfo>("CardCollection/cardInfo").Craft());
+	WaitForText("not have enough");
+	EXPECT_EQ(Purchases(), 0);
+}
+
+// The screen still shows what another device has spent.
+TEST_F(Crafting, NothingIsConvertedForACardThatHasBecomeTooDear)
+{
+	OpenCard();
+	const auto& screen = Find<CardCollection>("CardCollection");
+	const auto& currencies = AllData::Get().allCurrencyData;
+	Player().UpdateWalletCaches({{"Currencies", {{"UniversalToken", universal + 10}}}});
+	CardCraftingInfo info(*AllData::Get().allCardsData.GetCardWithId(kCard),
+		{{currencies.GetCurrencyFromName(kToken), universal}, {currencies.GetCurrencyFromName("MagicToken"), 10}});
+	info.Refresh();
+	WaitFor(CraftCard(info, screen.processing, screen.purchaseFailed));
 	WaitForText("not have enough");
 	EXPECT_EQ(Purchases(), 0);
 }

@@ -26,7 +26,10 @@ TEST_F(RestartTest, AnOpenRequestKeepsItsPlayerUntilItEndsAndNoLonger)
 		{kPurchase, [&] { return player->PlayerXPManager->LevelUpPlayer(PlayerXPManager::Recursive::Yes); }},
 		{kPurchase, [&] { return player->Buy({{"InitialPack"}}, {}); }},
 		{kBalances,
-			[&] { return player->BuyAnother([](const ZuvPlayer&) { return std::vector<ProductOrder>{{"DeckSlot", 100}}; }); }},
+			[&] {
+				return player->BuyAnother([](const ZuvPlayer&) { return std::vector<ProductOrder>{{"DeckSlot", 100}}; },
+					[](const ZuvPlayer&) { return false; });
+			}},
 		{"cardPack/open", [&] { return player->Collect(Orvel::CARDPACK_Open(*player, "ClassicCardPack")); }},
 		{"quests/get", [&] { return player->QuestsManager->RefreshCache(); }},
 		{"quests/reroll", [&] { return player->QuestsManager->RerollQuest("Any"); }},

@@ -85,12 +85,9 @@ Task<> DeckSlotPopup::TryPurchaseDeckSlot()
 	if (!Exists() || price != shownPrice)
 		co_return;
 
-	const auto stillToBuy = [shownPrice, before = slotsBefore](const ZuvPlayer& buyer) -> std::vector<ProductOrder> {
-		if (SlotsOf(buyer) > before)
-			return {};
-		return {{ProductIds::kDeckSlot, shownPrice}};
-	};
-	const VessaPurchaseResult result = co_await player->BuyAnother(stillToBuy);
+	const std::vector<ProductOrder> orders = {{ProductIds::kDeckSlot, shownPrice}};
+	const auto hasArrived = [before = slotsBefore](const ZuvPlayer& buyer) { return SlotsOf(buyer) > before; };
+	const VessaPurchaseResult result = co_await player->BuyAnother([orders](const ZuvPlayer&) { return orders; }, hasArrived);
 	if (!Exists())
 		co_return;
 	if (!result.success)
