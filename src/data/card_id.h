@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/enum.h"
+#include "data/ids.h"
 
 // Every card there is or will be. Names are keys of wallets and saves and numbers travel between
 // peers, so neither is ever changed or used again.

@@ -2,6 +2,7 @@
 
 #include "common/basics/debug.h"
 #include "common/random/random_sequences.h"
+#include "data/card_id.h"
 
 #include <algorithm>
 

@@ -26,7 +26,9 @@ struct CardData : TriggerObjectData {
 	std::vector<int64_t> GetActiveInfos(const VariableMap& variables, bool collectionScreen = false) const;
 
 	bool availableToPlayer = true;
-	CardId DataId = CardId::UNDEFINED;
+
+	// CardId::UNDEFINED until the record is read.
+	CardId DataId = CardId(-1);
 	Rarity cardRarity = Rarity::None;
 	CardSet cardSet = CardSet::None;
 

@@ -7,7 +7,7 @@
 
 // The copies of one card in a premade deck.
 struct StarterCardData {
-	CardId cardId = CardId::UNDEFINED;
+	CardId cardId = {};
 	int cardCount = 0;
 
 	FIELDS(cardId, cardCount)

@@ -5,11 +5,15 @@
 #include "common/collections/small_list.h"
 #include "common/records/cosmetic_id.h"
 #include "data/campaign_id.h"
-#include "data/card_id.h"
 #include "data/variable_id.h"
 #include "engine/core/value_types.h"
 
 #include <compare>
+
+// Whoever names a card includes "data/card_id.h". Headers do without, so that a new card compiles few files anew. The
+// names are weak, since those files use them too.
+enum class CardId : int16_t;
+[[gnu::weak]] const EnumTable& EnumTableOf(CardId);
 
 // Names one object of a match in commands and event records. An id is never used twice in a match.
 struct ObjectId {

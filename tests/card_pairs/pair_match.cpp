@@ -1,6 +1,7 @@
 #include "card_pairs/pair_match.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/core/json.h"
 #include "support/match/card_watcher.h"
 

@@ -2,6 +2,7 @@
 
 #include "card_pairs/pair_match.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/support.h"
 

@@ -1,6 +1,7 @@
 // The rules that all heroes and cards share, and the keywords.
 
 #include "cards/real_match.h"
+#include "data/card_id.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // What maps, storms, bosses, match effects and consumables add to a match.
 
 #include "cards/real_match.h"
+#include "data/card_id.h"
 #include "simbridge/model/premade_setups.h"
 #include "simulation/match/storm.h"
 

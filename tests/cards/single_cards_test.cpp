@@ -1,6 +1,7 @@
 // Cards whose effect takes more than one step to see.
 
 #include "cards/effect_board.h"
+#include "data/card_id.h"
 #include "simbridge/events/choice_events.h"
 
 #include <gmock/gmock.h>

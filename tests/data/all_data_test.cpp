@@ -1,4 +1,5 @@
 #include "common/records/text_source.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/support.h"
 

@@ -1,4 +1,5 @@
 #include "common/random/random.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/support.h"
 

@@ -1,6 +1,7 @@
 #include "common/storage/storage_manager.h"
 #include "common/time/timer.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "settings/document/sku_settings.h"
 #include "support/full_disk.h"
 #include "support/player/player_test.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/basics/store.h"
-#include "data/card_id.h"
+#include "data/ids.h"
 #include "engine/core/clock.h"
 #include "engine/core/fields.h"
 

@@ -1,6 +1,7 @@
 #include "ingame_ui/panels/storm.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/animation/animator.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/client_ui.h"

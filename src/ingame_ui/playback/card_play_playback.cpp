@@ -6,6 +6,7 @@
 #include "common/basics/debug.h"
 #include "common/basics/task_extensions.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "ingame_ui/animation/follow_parent.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/board/placeholder.h"

@@ -1,5 +1,6 @@
 // A choice that a card asks of a player: the lock on their input, cards to choose from, and targets to pick.
 
+#include "data/card_id.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/input/client_ui.h"

@@ -2,6 +2,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/task_extensions.h"
+#include "data/card_id.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/cards/hover_cards.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/records/cosmetic_id.h"
-#include "data/card_id.h"
 #include "data/ids.h"
 #include "menus/framework/menu.h"
 #include "simbridge/model/player_info.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/card_id.h"
+#include "data/ids.h"
 #include "menus/common/top_bar.h"
 #include "menus/rewards/hero_displays.h"
 

@@ -4,6 +4,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "ingame_ui/animation/animation_events.h"
 #include "ingame_ui/cards/card_builder.h"
 #include "menus/rewards/hero_displays.h"

@@ -3,7 +3,7 @@
 // The kinds of timed event. A look-up reads the installed document unless it is given another. What it finds there lasts as
 // long as that document, so copy it before a wait; what it does not find is logged, and null.
 
-#include "data/card_id.h"
+#include "data/ids.h"
 #include "orvel/models/bosses.h"
 #include "orvel/models/ranked.h"
 #include "settings/document/server_event.h"

@@ -1,6 +1,7 @@
 #include "settings/remote/bank_catalogue.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "data/wallet_keys.h"
 #include "settings/json_nulls.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/card_id.h"
 #include "data/ids.h"
 #include "data/rewards.h"
 #include "orvel/models/rewards.h"

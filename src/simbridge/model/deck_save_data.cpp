@@ -1,5 +1,7 @@
 #include "simbridge/model/deck_save_data.h"
 
+#include "data/card_id.h"
+
 #include <fmt/core.h>
 
 namespace {

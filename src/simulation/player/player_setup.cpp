@@ -1,6 +1,7 @@
 // A side before its first turn: the check of its set-up, the map and the mulligan.
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "simbridge/model/premade_setups.h"
 #include "simulation/match.h"
 #include "simulation/player/deck_check.h"

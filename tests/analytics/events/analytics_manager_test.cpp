@@ -2,6 +2,7 @@
 #include "analytics/collector/collector.h"
 #include "analytics/events/analytics_manager.h"
 #include "common/basics/strings.h"
+#include "data/card_id.h"
 #include "engine/system/device.h"
 #include "engine/system/files.h"
 #include "engine/system/guid.h"

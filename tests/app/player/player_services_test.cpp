@@ -3,6 +3,7 @@
 
 #include "analytics/events/analytics_manager.h"
 #include "app/match_setup.h"
+#include "data/card_id.h"
 #include "ingame_ui/screen/match_screen_services.h"
 #include "settings/document/sku_settings.h"
 #include "simbridge/server/single_player_server.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/input/client_ui.h"

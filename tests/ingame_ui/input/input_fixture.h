@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "ingame_ui/cards/hand_ui.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/input/pointer_places.h"

@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "ingame_ui/input/client_ui.h"
 #include "ingame_ui/panels/message_display.h"

@@ -1,5 +1,6 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/slider.h"
 #include "ingame_ui/cards/card.h"

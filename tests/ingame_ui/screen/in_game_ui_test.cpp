@@ -1,5 +1,6 @@
 #include "common/assets/resource_loader.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/graphics/camera.h"
 #include "engine/text/markup.h"
 #include "ingame_ui/input/client_ui.h"

@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card.h"
 #include "ingame_ui/cards/hand_ui.h"

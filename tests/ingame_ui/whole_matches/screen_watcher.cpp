@@ -1,5 +1,6 @@
 #include "ingame_ui/whole_matches/screen_watcher.h"
 
+#include "data/card_id.h"
 #include "ingame_ui/animation/variable_texts.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_preview_ui.h"

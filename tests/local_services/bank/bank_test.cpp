@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "local_services/call.h"
 #include "local_services/economy/economy_test.h"

@@ -1,4 +1,5 @@
 #include "common/records/text_source.h"
+#include "data/card_id.h"
 #include "local_services/economy/economy_test.h"
 #include "settings/remote/bank_catalogue.h"
 #include "settings/setups/boss_setup.h"

@@ -1,6 +1,7 @@
 #include "local_services/matches/hosting.h"
 
 #include "common/basics/strings.h"
+#include "data/card_id.h"
 
 #include <fmt/core.h>
 

@@ -1,4 +1,5 @@
 #include "common/basics/strings.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "local_services/claims.h"
 #include "local_services/economy/content.h"

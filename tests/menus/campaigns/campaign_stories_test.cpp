@@ -1,6 +1,7 @@
 // The matches of the starter campaigns after the tutorial.
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/hand_ui.h"

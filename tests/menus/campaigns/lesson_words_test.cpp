@@ -1,6 +1,7 @@
 // What the teachers say and ask for, by the rules alone, when a pupil acts in another order than meant.
 
 #include "common/records/text_source.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "settings/setups/prepared_match.h"
 #include "support/match/headless_match.h"

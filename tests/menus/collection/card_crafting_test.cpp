@@ -1,6 +1,7 @@
 #include "menus/collection/card_crafting.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "menus/collection/card_collection.h"
 #include "menus/collection/card_info.h"
 #include "menus/common/navigation.h"

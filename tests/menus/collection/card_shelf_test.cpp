@@ -1,6 +1,7 @@
 #include "menus/collection/card_shelf.h"
 
 #include "common/records/text_source.h"
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/support.h"
 

@@ -1,6 +1,7 @@
 #include "menus/collection/cards.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "menus/collection/card_collection.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_names.h"

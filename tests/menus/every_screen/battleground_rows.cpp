@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "menus/common/navigation.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_manager.h"

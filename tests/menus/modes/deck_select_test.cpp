@@ -1,6 +1,7 @@
 #include "menus/modes/deck_select.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "menus/common/deck_select_button.h"
 #include "menus/modes/modes_test.h"
 

@@ -1,6 +1,7 @@
 #include "menus/rewards/purchase_popups.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "settings/remote/bank_data.h"
 #include "support/game/game_test.h"
 #include "user/wallets/currency_manager.h"

@@ -2,6 +2,7 @@
 
 #include "common/assets/test_assets.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/sound/audio_source.h"
 #include "menus/framework/menu_popups.h"
 #include "support/game/game_test.h"

@@ -1,4 +1,5 @@
 #include "common/time/timer.h"
+#include "data/card_id.h"
 #include "engine/core/json.h"
 #include "settings/document/sku_settings.h"
 #include "support/support.h"

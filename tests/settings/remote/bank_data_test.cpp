@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "settings/remote/bank_data.h"
 #include "settings/served_documents.h"

@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "settings/document/sections.h"
 #include "settings/setups/battleground_roll.h"

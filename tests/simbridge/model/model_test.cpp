@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "simbridge/model/available_actions.h"
 #include "simbridge/model/player_info.h"

@@ -1,4 +1,5 @@
 #include "common/random/random_sequences.h"
+#include "data/card_id.h"
 #include "support/match/test_match.h"
 #include "support/support.h"
 

@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "support/match/test_match.h"
 #include "support/support.h"
 

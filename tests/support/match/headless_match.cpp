@@ -1,5 +1,6 @@
 #include "support/match/headless_match.h"
 
+#include "data/card_id.h"
 #include "data/match_records.h"
 
 SimBridge::PlayerInfo SetupOf(std::string vessaId, HeroId hero, OrderedMap<CardId, int> cards)
@@ -8,6 +9,11 @@ SimBridge::PlayerInfo SetupOf(std::string vessaId, HeroId hero, OrderedMap<CardI
 	setup.deck.heroId = hero;
 	setup.deck.Cards = std::move(cards);
 	return setup;
+}
+
+SimBridge::PlayerInfo SetupOf(std::string vessaId, HeroId hero)
+{
+	return SetupOf(std::move(vessaId), hero, {{CardId::Puffling, 20}});
 }
 
 void SetVariables(VariableObject& object, const VariableMap& values)

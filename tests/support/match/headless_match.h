@@ -4,15 +4,15 @@
 #include "simulation/match.h"
 #include "support/match/fake_match_services.h"
 
-// The set-up of a person who plays the hero with those cards, on the first map.
+// The set-up of a person who plays the hero with those cards, or with twenty Pufflings, on the first map.
 SimBridge::PlayerInfo SetupOf(std::string vessaId, HeroId hero, OrderedMap<CardId, int> cards);
+SimBridge::PlayerInfo SetupOf(std::string vessaId, HeroId hero);
 
 struct MatchOptions {
 	// How far the constructor takes the match.
 	enum class Stage { Constructed, MapOffered, Mulligan, FirstTurn };
 
-	ZuvCollection<SimBridge::PlayerInfo> setups = {
-		SetupOf("ada", HeroId::Harrow, {{CardId::Puffling, 20}}), SetupOf("bo", HeroId::Pyralis, {{CardId::Puffling, 20}})};
+	ZuvCollection<SimBridge::PlayerInfo> setups = {SetupOf("ada", HeroId::Harrow), SetupOf("bo", HeroId::Pyralis)};
 
 	// Training accepts any deck, but strips effects and consumables; a battleground Adventure keeps them.
 	GameInfo gameInfo = {.GameType = GameType::Training};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/card_id.h"
 #include "support/match/test_match.h"
 
 // The bare records with decks of three cards, for tests of what goes on around a match.

@@ -1,5 +1,6 @@
 #include "user/save/player_save_data.h"
 
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "engine/core/json.h"
 #include "settings/application.h"

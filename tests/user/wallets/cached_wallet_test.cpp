@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/player/wallet_test.h"
 #include "user/wallets/currency_manager.h"

@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "settings/document/sku_settings.h"
 #include "support/player/wallet_test.h"
 #include "user/wallets/rank_season_manager.h"

@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "data/game_data.h"
 #include "support/local_services/local_services_test.h"
 #include "user/wallets/reward_group.h"

@@ -1,6 +1,7 @@
 // Actions that put Plimps on a track.
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "simulation/behaviours/game_actions/shared_steps.h"
 
 namespace GameActions {

@@ -1,6 +1,7 @@
 #include "simulation/behaviours/game_actions/shared_steps.h"
 
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "simbridge/events/presentation_events.h"
 #include "simulation/behaviours/expression.h"
 

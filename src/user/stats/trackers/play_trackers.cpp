@@ -1,5 +1,6 @@
 // The trackers of what a side plays, draws, uses, raises and hits.
 
+#include "data/card_id.h"
 #include "data/cards.h"
 #include "data/match_records.h"
 #include "user/stats/objectives.h"

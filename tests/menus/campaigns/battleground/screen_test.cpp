@@ -2,6 +2,7 @@
 
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/text/text.h"
 #include "engine/ui/scroll_view.h"
 #include "menus/campaigns/battleground/choice_roller.h"

@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "engine/ui/input_field.h"
 #include "menus/collection/card_collection.h"
 #include "menus/collection/decks/deck_rules.h"

@@ -1,4 +1,5 @@
 #include "common/random/random.h"
+#include "data/card_id.h"
 #include "programs/match/search/card_worths.h"
 
 #include <gtest/gtest.h>

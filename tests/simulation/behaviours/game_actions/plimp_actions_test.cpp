@@ -1,3 +1,4 @@
+#include "data/card_id.h"
 #include "simulation/behaviours/game_actions/action_board.h"
 
 namespace {
