@@ -8,15 +8,9 @@
 
 namespace {
 
-// Following it throws for a number that is no player's.
-Ref<PlayerUI> HalfOf(const auto& event, InGameUI& screen)
-{
-	return screen.GetPlayerUI(event.playerNumber);
-}
-
 Task<> DoAction(const AddInfoEvent& event, InGameUI& screen)
 {
-	if (Cards::Card* card = HalfOf(event, screen)->handUI->GetCard(event.targetObjectId))
+	if (Cards::Card* card = screen.GetPlayerUI(event.playerNumber)->handUI->GetCard(event.targetObjectId))
 		card->AddInfoObject(event.infoObjectId, event.infoDataId);
 	else if (Target* target = screen.GetTarget(event.targetObjectId))
 		return target->AddInfoObject(event.infoObjectId, event.infoDataId);
@@ -25,7 +19,7 @@ Task<> DoAction(const AddInfoEvent& event, InGameUI& screen)
 
 Task<> DoAction(const RemoveInfoEvent& event, InGameUI& screen)
 {
-	if (Cards::Card* card = HalfOf(event, screen)->handUI->GetCard(event.targetObjectId))
+	if (Cards::Card* card = screen.GetPlayerUI(event.playerNumber)->handUI->GetCard(event.targetObjectId))
 		card->RemoveInfoObject(event.infoObjectId);
 	else if (Target* target = screen.GetTarget(event.targetObjectId))
 		return target->RemoveInfoObject(event.infoObjectId);
@@ -34,28 +28,28 @@ Task<> DoAction(const RemoveInfoEvent& event, InGameUI& screen)
 
 Task<> DoAction(const AddConsumableToPlayerBeltEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)->AddConsumable(event.consumableObjectId, event.cosmeticDataId);
+	return screen.GetPlayerUI(event.playerNumber)->AddConsumable(event.consumableObjectId, event.cosmeticDataId);
 }
 
 Task<> DoAction(const RemoveConsumableFromPlayerBeltEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)->RemoveConsumable(event.consumableObjectId);
+	return screen.GetPlayerUI(event.playerNumber)->RemoveConsumable(event.consumableObjectId);
 }
 
 Task<> DoAction(const AddVictoryConditionToPlayerEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)
+	return screen.GetPlayerUI(event.playerNumber)
 		->AddVictoryCondition(event.victoryConditionObjectId, event.victoryConditionDataId, event.variables);
 }
 
 Task<> DoAction(const RemoveVictoryConditionFromPlayerEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)->RemoveVictoryCondition(event.victoryConditionObjectId);
+	return screen.GetPlayerUI(event.playerNumber)->RemoveVictoryCondition(event.victoryConditionObjectId);
 }
 
 Task<> DoAction(const RemoveAllVictoryConditionsFromPlayerEvent& event, InGameUI& screen)
 {
-	return HalfOf(event, screen)->RemoveAllVictoryConditions();
+	return screen.GetPlayerUI(event.playerNumber)->RemoveAllVictoryConditions();
 }
 
 } // namespace

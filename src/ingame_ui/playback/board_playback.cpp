@@ -15,12 +15,9 @@ constexpr int kPauseAfterMonkeyMilliseconds = 500;
 
 Task<> DoAction(const AddMonkeyToPlayFieldEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		co_return;
 	const bool own = screen.Bridge().IsClientPlayer(event.playerNumber);
-	co_await half->AddMonkey(
-		event.uniqueDataId, event.id, event.variables, event.cosmetics, event.playFieldPosition, event.silent);
+	co_await screen.GetPlayerUI(event.playerNumber)
+		->AddMonkey(event.uniqueDataId, event.id, event.variables, event.cosmetics, event.playFieldPosition, event.silent);
 	if (own)
 		AnalyticsManager::CreateMonkey(event.id, event.uniqueDataId, event.playFieldPosition);
 	if (!event.silent)
@@ -29,71 +26,58 @@ Task<> DoAction(const AddMonkeyToPlayFieldEvent& event, InGameUI& screen)
 
 Task<> DoAction(const AddPlimpToPlayFieldEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		co_return;
 	if (const CardData* card = AllData::Get().allCardsData.allCards.Find(event.cardId); card && screen.StruckPlayer() >= 0)
 		InGameUI::AddHistoryEntry(
 			"HistoryMessageStormPlimp", HistoryText::Card(*card), HistoryText::Player(screen.StruckPlayer()));
 	const bool own = screen.Bridge().IsClientPlayer(event.playerNumber);
-	co_await half->AddPlimp(event.cardId, event.plimpId, event.variables, event.cosmetics, event.placeholderId);
+	co_await screen.GetPlayerUI(event.playerNumber)
+		->AddPlimp(event.cardId, event.plimpId, event.variables, event.cosmetics, event.placeholderId);
 	if (own)
 		AnalyticsManager::CreatePlimp(event.plimpId, event.cardId);
 }
 
 Task<> DoAction(const MoveMonkeyEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->MoveMonkey(event.id, event.playfieldPosition);
+	return screen.GetPlayerUI(event.playerNumber)->MoveMonkey(event.id, event.playfieldPosition);
 }
 
 Task<> DoAction(const ReplaceMonkeyEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->ReplaceMonkey(event.id);
+	return screen.GetPlayerUI(event.playerNumber)->ReplaceMonkey(event.id);
 }
 
 Task<> DoAction(const AddMonkeyBlockerEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->AddMonkeyBlocker(event.blockerDataId, event.blockerId, event.index);
+	return screen.GetPlayerUI(event.playerNumber)->AddMonkeyBlocker(event.blockerDataId, event.blockerId, event.index);
 }
 
 Task<> DoAction(const AddPlimpBlockerEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->AddPlimpBlocker(event.blockerDataId, event.blockerId, event.index);
+	return screen.GetPlayerUI(event.playerNumber)->AddPlimpBlocker(event.blockerDataId, event.blockerId, event.index);
 }
 
 Task<> DoAction(const AddTrapToPlayFieldEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->AddTrap(event.trapDataId, event.trapId, event.variables, event.playFieldIndex);
+	return screen.GetPlayerUI(event.playerNumber)->AddTrap(event.trapDataId, event.trapId, event.variables, event.playFieldIndex);
 }
 
 Task<> DoAction(const ReplaceTrapEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->ReplaceTrap(event.id);
+	return screen.GetPlayerUI(event.playerNumber)->ReplaceTrap(event.id);
 }
 
 Task<> DoAction(const ExpiredEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->playFieldUI->ExpireTarget(screen.GetTarget(event.id));
+	return screen.GetPlayerUI(event.playerNumber)->playFieldUI->ExpireTarget(screen.GetTarget(event.id));
 }
 
 Task<> DoAction(const DiedEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->playFieldUI->KillTarget(screen.GetTarget(event.id));
+	return screen.GetPlayerUI(event.playerNumber)->playFieldUI->KillTarget(screen.GetTarget(event.id));
 }
 
 Task<> DoAction(const RemovedEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		co_return;
 	Target* view = screen.GetTarget(event.id);
 	const auto note = [&](std::string_view key, const CardData& card) {
 		InGameUI::AddHistoryEntry(key, HistoryText::Player(event.playerNumber), HistoryText::Card(card));
@@ -102,7 +86,8 @@ Task<> DoAction(const RemovedEvent& event, InGameUI& screen)
 		note("HistoryMessageMonkeyRemoved", *monkey->cardData);
 	else if (const auto* plimp = dynamic_cast<InGameUI::Plimp*>(view))
 		note("HistoryMessagePlimpRemoved", *plimp->cardData);
-	half->playFieldUI->RemoveTarget(view);
+	screen.GetPlayerUI(event.playerNumber)->playFieldUI->RemoveTarget(view);
+	return {};
 }
 
 } // namespace

@@ -277,9 +277,8 @@ Task<> ShowEmote(Ref<PlayerUI> half, PlayEmoteEvent event)
 
 Task<> DoAction(const PlayEmoteEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (half && !screen.Bridge().IsClientPlayer(event.playerNumber) && !Audio::EmotesMuted.Get())
-		TaskExtensions::RunAsync(ShowEmote(half, event));
+	if (!screen.Bridge().IsClientPlayer(event.playerNumber) && !Audio::EmotesMuted.Get())
+		TaskExtensions::RunAsync(ShowEmote(screen.GetPlayerUI(event.playerNumber), event));
 	return {};
 }
 

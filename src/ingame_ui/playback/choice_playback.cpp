@@ -15,10 +15,10 @@ constexpr int kOpponentPreviewMilliseconds = 150;
 Task<> Offer(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variables, std::vector<CosmeticId> cosmetics)
 {
 	// One that is on offer already would be left over after the pick.
-	if (!half || half->cardPreviewUI->GetCard(id))
+	if (half->cardPreviewUI->GetCard(id))
 		co_return;
 	const Ref<Cards::Card> card = co_await half->CreateCard(id, cardId, std::move(variables), std::move(cosmetics));
-	if (!half || !card)
+	if (!card)
 		co_return;
 	card->HideCard(false);
 	half->cardPreviewUI->AddCard(*card);
@@ -26,13 +26,12 @@ Task<> Offer(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variabl
 
 ClientUI* LocalHalf(const InGameUI& screen, int playerNumber)
 {
-	return dynamic_cast<ClientUI*>(screen.GetPlayerUI(playerNumber));
+	return dynamic_cast<ClientUI*>(screen.GetPlayerUI(playerNumber).Get());
 }
 
 Task<> DoAction(const LockPlayerInputsEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		half->LockInputs(event.inputLock);
+	screen.GetPlayerUI(event.playerNumber)->LockInputs(event.inputLock);
 	return {};
 }
 

@@ -31,14 +31,12 @@ constexpr std::string_view kPlimpAttackLabel = "Plimp Attack";
 
 InGameUI::Monkey* MonkeyOf(const auto& event, InGameUI& screen)
 {
-	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	return half ? half->playFieldUI->GetMonkey(event.uniqueMonkeyId) : nullptr;
+	return screen.GetPlayerUI(event.playerNumber)->playFieldUI->GetMonkey(event.uniqueMonkeyId);
 }
 
 InGameUI::Plimp* PlimpOf(const auto& event, InGameUI& screen)
 {
-	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	return half ? half->playFieldUI->GetPlimp(event.plimpId) : nullptr;
+	return screen.GetPlayerUI(event.playerNumber)->playFieldUI->GetPlimp(event.plimpId);
 }
 
 HeroUI* HeroOf(const auto& event, InGameUI& screen)
@@ -123,8 +121,7 @@ Task<> DoAction(const CancelAttackEvent& event, InGameUI& screen)
 {
 	if (InGameUI::Monkey* monkey = MonkeyOf(event, screen))
 		StopAiming(*monkey);
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		half->SetPerformingAction(false);
+	screen.GetPlayerUI(event.playerNumber)->SetPerformingAction(false);
 	return {};
 }
 
@@ -163,9 +160,7 @@ Task<> DoAction(const PlimpEndAttackEvent& event, InGameUI& screen)
 
 Task<> DoAction(const CreateProjectileEvent& event, InGameUI& screen)
 {
-	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		return {};
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 
 	// A card or an effect has no place on the board, so its hero throws for it. Nobody throws at themselves.
 	Target* from = screen.GetTarget(event.fromId);

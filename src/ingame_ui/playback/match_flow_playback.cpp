@@ -14,8 +14,7 @@ Task<> DoAction(const StartMatchEvent& event, InGameUI& screen)
 
 Task<> DoAction(const MulliganCardEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		half->UpdateMulligan(event.mulligansUsed, event.mulligansMax);
+	screen.GetPlayerUI(event.playerNumber)->UpdateMulligan(event.mulligansUsed, event.mulligansMax);
 	if (event.valid)
 		AnalyticsManager::Mulligan(event.cardDataId, true);
 	return {};
@@ -31,10 +30,9 @@ Task<> DoAction(const StartTurnEvent& event, InGameUI& screen)
 
 Task<> DoAction(const UpdateActionsEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
-		half->availableActions = event.availableActions;
-		half->OnAvailableActionsChanged();
-	}
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
+	half->availableActions = event.availableActions;
+	half->OnAvailableActionsChanged();
 	return {};
 }
 

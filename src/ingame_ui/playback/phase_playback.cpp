@@ -23,8 +23,8 @@ Task<> DoAction(const MoveToInGameEvent&, InGameUI&)
 
 Task<> DoAction(const WaitingForHandConfirmationEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		half->WaitingForHandConfirmation(event.mulliganCount, event.mulliganMax, event.hasConfirmed);
+	screen.GetPlayerUI(event.playerNumber)
+		->WaitingForHandConfirmation(event.mulliganCount, event.mulliganMax, event.hasConfirmed);
 	return {};
 }
 
@@ -36,13 +36,13 @@ Task<> DoAction(const PlayersReadyEvent&, InGameUI& screen)
 
 Task<> DoAction(const HoveredOverCardEvent& event, InGameUI& screen)
 {
-	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	Cards::Card* hovered = half ? half->handUI->GetCard(event.cardObjectId) : nullptr;
+	const HandUI& hand = *screen.GetPlayerUI(event.playerNumber)->handUI;
+	Cards::Card* hovered = hand.GetCard(event.cardObjectId);
 
 	// No error: a hover overtakes the record that draws its card, and the opponent may name any id.
 	if (!hovered)
 		return {};
-	for (Cards::Card* card : half->handUI->GetCards())
+	for (Cards::Card* card : hand.GetCards())
 		card->ClearHighlight();
 	hovered->Highlight();
 	return {};

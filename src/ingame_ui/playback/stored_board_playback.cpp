@@ -14,10 +14,8 @@ constexpr int kNoPlaceholder = -1;
 
 Task<> PutInHand(Ref<PlayerUI> half, ObjectId id, CardId cardId, VariableMap variables, std::vector<CosmeticId> cosmetics)
 {
-	if (!half)
-		co_return;
 	const Ref<Cards::Card> card = co_await half->CreateCard(id, cardId, std::move(variables), std::move(cosmetics));
-	if (!card || !half)
+	if (!card)
 		co_return;
 	card->HideCard(false);
 	half->handUI->AddCard(*card);
@@ -35,24 +33,21 @@ Task<> DoAction(const LoadCardInOpponentHandEvent& event, InGameUI& screen)
 
 Task<> DoAction(const LoadHeroEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		return {};
-	return half->SetStartingValues(screen.Bridge().GetPlayerName(event.playerNumber),
-		AllData::Get().allHeroesData.GetHero(event.heroId), event.heroObjectId, event.variables,
-		{CosmeticId::AvatarBaseScout, CosmeticId::CardBackDefault});
+	return screen.GetPlayerUI(event.playerNumber)
+		->SetStartingValues(screen.Bridge().GetPlayerName(event.playerNumber), AllData::Get().allHeroesData.GetHero(event.heroId),
+			event.heroObjectId, event.variables, {CosmeticId::AvatarBaseScout, CosmeticId::CardBackDefault});
 }
 
 Task<> DoAction(const LoadMonkeyEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->AddMonkey(event.uniqueDataId, event.id, event.variables, event.cosmetics, event.playFieldPosition, false);
+	return screen.GetPlayerUI(event.playerNumber)
+		->AddMonkey(event.uniqueDataId, event.id, event.variables, event.cosmetics, event.playFieldPosition, false);
 }
 
 Task<> DoAction(const LoadPlimpEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber))
-		co_await half->AddPlimp(event.cardId, event.plimpId, event.variables, event.cosmetics, kNoPlaceholder);
+	return screen.GetPlayerUI(event.playerNumber)
+		->AddPlimp(event.cardId, event.plimpId, event.variables, event.cosmetics, kNoPlaceholder);
 }
 
 Task<> DoAction(const LoadMatchEvent& event, InGameUI& screen)

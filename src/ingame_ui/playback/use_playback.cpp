@@ -34,9 +34,7 @@ void ReportStart(const InGameUI& screen, const auto& event, std::string_view act
 
 Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		return {};
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	if (event.actionDenied) {
 		half->heroUI->CancelHeroAbility(event.abilityIndex);
 		half->SetPerformingAction(false);
@@ -56,10 +54,9 @@ Task<> DoAction(const HeroStartUseAbilityEvent& event, InGameUI& screen)
 
 Task<> DoAction(const EndHeroAbilityEvent& event, InGameUI& screen)
 {
-	if (PlayerUI* half = screen.GetPlayerUI(event.playerNumber)) {
-		half->SetPerformingAction(false);
-		half->OnUseAnswered(event.abilityIndex, false);
-	}
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
+	half->SetPerformingAction(false);
+	half->OnUseAnswered(event.abilityIndex, false);
 	if (screen.Bridge().IsClientPlayer(event.playerNumber))
 		AnalyticsManager::EndTurnAction(AbilityAction(event.abilityIndex));
 	return {};
@@ -67,20 +64,18 @@ Task<> DoAction(const EndHeroAbilityEvent& event, InGameUI& screen)
 
 Task<> DoAction(const HeroGainedPlimptoniumEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		return {};
-	return half->heroUI->PlayPlimptoniumGainedEffect(
-		event.plimpUniqueId > ObjectId::Default ? screen.GetTarget(event.plimpUniqueId) : nullptr);
+	return screen.GetPlayerUI(event.playerNumber)
+		->heroUI->PlayPlimptoniumGainedEffect(
+			event.plimpUniqueId > ObjectId::Default ? screen.GetTarget(event.plimpUniqueId) : nullptr);
 }
 
 Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 {
 	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
-	const Ref<ConsumableUI> view = half ? half->GetConsumable(event.consumableId) : nullptr;
+	const Ref<ConsumableUI> view = half->GetConsumable(event.consumableId);
 	if (!view) {
 		// No end record follows a refusal.
-		if (half && event.actionDenied)
+		if (event.actionDenied)
 			half->SetPerformingAction(false);
 		co_return;
 	}
@@ -103,9 +98,7 @@ Task<> DoAction(const StartUseConsumableEvent& event, InGameUI& screen)
 
 Task<> DoAction(const EndUseConsumableEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (!half)
-		return {};
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
 	half->SetPerformingAction(false);
 
 	// Only the local half has a belt, and usually the consumable has left it by now.

@@ -22,8 +22,7 @@ namespace {
 
 Cards::Card* FindHandCard(const auto& event, const InGameUI& screen)
 {
-	const PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	return half ? half->handUI->GetCard(event.id) : nullptr;
+	return screen.GetPlayerUI(event.playerNumber)->handUI->GetCard(event.id);
 }
 
 Cards::Card* ExpectHandCard(const auto& event, const InGameUI& screen)
@@ -79,8 +78,7 @@ Task<> DoAction(const CardVariableChangedEvent& event, InGameUI& screen)
 
 Task<> DoAction(const ConsumableVariableChangedEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	if (ConsumableUI* consumable = half ? half->GetConsumable(event.id) : nullptr) {
+	if (ConsumableUI* consumable = screen.GetPlayerUI(event.playerNumber)->GetConsumable(event.id)) {
 		consumable->UpdateVariable(event.variable, event.value);
 		ReportChange(fmt::format("consumable {}", consumable->consumableData->uniqueId), event, screen);
 	}
@@ -89,8 +87,8 @@ Task<> DoAction(const ConsumableVariableChangedEvent& event, InGameUI& screen)
 
 Task<> DoAction(const VictoryConditionVariableChangedEvent& event, InGameUI& screen)
 {
-	PlayerUI* half = screen.GetPlayerUI(event.playerNumber);
-	InGameUI::VictoryCondition* objective = half ? half->GetVictoryCondition(event.id) : nullptr;
+	const Ref<PlayerUI> half = screen.GetPlayerUI(event.playerNumber);
+	InGameUI::VictoryCondition* objective = half->GetVictoryCondition(event.id);
 	if (!objective)
 		co_return;
 
@@ -100,14 +98,14 @@ Task<> DoAction(const VictoryConditionVariableChangedEvent& event, InGameUI& scr
 	ReportChange(fmt::format("victory condition {}", dataId), event, screen);
 }
 
-Task<> BecomeAnother(HeroUI& hero, const HeroData* newData, const PlayerUI* half)
+Task<> BecomeAnother(HeroUI& hero, const HeroData* newData, Ref<PlayerUI> half)
 {
 	const LocalizationManager& texts = LocalizationManager::Instance();
 	const std::string before = texts.GetText(hero.GetName());
 	const Task<> shown = hero.UpdateData(newData);
 
 	// A boss stands under its own name, and a player under theirs.
-	if (half && half->playerNameUI && half->playerNameUI->heroName->GetText() == before)
+	if (half->playerNameUI && half->playerNameUI->heroName->GetText() == before)
 		half->playerNameUI->heroName->SetText(texts.GetText(hero.GetName()));
 	return shown;
 }

@@ -99,9 +99,9 @@ public:
 	ClientBridge& Bridge() const { return *match->bridge; }
 	const InGameMenuData& Match() const { return *match; }
 
-	// Null for a number that is no player's.
-	PlayerUI* GetPlayerUI(int playerNumber) const;
-	PlayerUI* GetOpponentUI(int playerNumber) const { return GetPlayerUI(GetOpponentNumber(playerNumber)); }
+	// Null for a number that is no player's. Playbacks follow it untested, since reading a record refuses such a number.
+	Ref<PlayerUI> GetPlayerUI(int playerNumber) const;
+	Ref<PlayerUI> GetOpponentUI(int playerNumber) const { return GetPlayerUI(GetOpponentNumber(playerNumber)); }
 
 	// The first that was registered under the id, or null.
 	Target* GetTarget(ObjectId id) const;
@@ -177,7 +177,7 @@ protected:
 
 private:
 	// By player number.
-	std::array<PlayerUI*, 2> Halves() const { return {GetPlayerUI(0), GetPlayerUI(1)}; }
+	std::array<Ref<PlayerUI>, 2> Halves() const { return {GetPlayerUI(0), GetPlayerUI(1)}; }
 
 	Task<> ReadBossEvent();
 	Task<> InitHalves();

@@ -59,11 +59,11 @@ CampaignStepId InGameUI::GetCampaignStepId()
 	return OpenGame().CampaignStepId;
 }
 
-PlayerUI* InGameUI::GetPlayerUI(int playerNumber) const
+Ref<PlayerUI> InGameUI::GetPlayerUI(int playerNumber) const
 {
 	if (Bridge().IsClientPlayer(playerNumber))
 		return clientUI;
-	return playerNumber == Bridge().GetOpponentPlayerNumber() ? opponentUI.Get() : nullptr;
+	return playerNumber == Bridge().GetOpponentPlayerNumber() ? opponentUI : nullptr;
 }
 
 VariableMap InGameUI::GetGameVariables() const

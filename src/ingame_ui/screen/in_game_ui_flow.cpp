@@ -131,9 +131,6 @@ void InGameUI::PlayersReady()
 
 Task<> InGameUI::OnTurnStarted(int playerTurn, int round)
 {
-	PlayerUI* mover = GetPlayerUI(playerTurn);
-	if (!mover)
-		co_return;
 	const bool isOwnTurn = Bridge().IsClientPlayer(playerTurn);
 	co_await (isOwnTurn ? announcer->Announce("YourTurn", Announcer::Tone::OwnTurn)
 						: announcer->Announce("OpponentsTurn", Announcer::Tone::OpponentsTurn));
@@ -142,7 +139,7 @@ Task<> InGameUI::OnTurnStarted(int playerTurn, int round)
 
 	currentRound = round;
 	activePlayer = playerTurn;
-	mover->StartTurn(round, playerTurn);
+	GetPlayerUI(playerTurn)->StartTurn(round, playerTurn);
 	GetOpponentUI(playerTurn)->OpponentStartTurn(round, playerTurn);
 
 	opponentUI->heroUI->SetBool("Thinking", !isOwnTurn);
@@ -165,9 +162,7 @@ void InGameUI::ForecastStorm()
 
 void InGameUI::OnTurnEnded(int playerTurn)
 {
-	PlayerUI* mover = GetPlayerUI(playerTurn);
-	if (!mover)
-		return;
+	const Ref<PlayerUI> mover = GetPlayerUI(playerTurn);
 	if (Bridge().IsClientPlayer(playerTurn))
 		MatchReports::TurnEnded(*mover);
 	mover->EndTurn();
@@ -176,8 +171,7 @@ void InGameUI::OnTurnEnded(int playerTurn)
 
 void InGameUI::OnTurnEndedCancelled(int playerTurn)
 {
-	if (PlayerUI* mover = GetPlayerUI(playerTurn))
-		mover->EndTurnCancelled();
+	GetPlayerUI(playerTurn)->EndTurnCancelled();
 }
 
 Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool firstTime)
@@ -191,8 +185,7 @@ Task<> InGameUI::OnStormIncreasesStart(int playerTurn, int64_t effectId, bool fi
 	// Each Plimp that it sends has a line of its own.
 	if (!storm->Forecast() || !storm->Forecast()->GetCard())
 		AddHistoryEntry("HistoryMessageStormStruck", HistoryText::Player(playerTurn));
-	if (const PlayerUI* half = GetPlayerUI(playerTurn))
-		co_await half->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
+	co_await GetPlayerUI(playerTurn)->playFieldUI->PlayEffect(AllData::Get().allEffectData.GetEffectFromID(effectId));
 	if (!Exists())
 		co_return;
 	Audio::Play("ZuvarraLightning");

@@ -102,7 +102,7 @@ TEST_F(PlayFieldView, RecordsAboutUnknownUnitsAreSkipped)
 	Queue(MoveMonkeyEvent{Own(), nobody, 2});
 	Queue(ReplaceMonkeyEvent{Own(), nobody});
 	Queue(DiedEvent{Own(), nobody});
-	Queue(ExpiredEvent{7, nobody});
+	Queue(ExpiredEvent{Own(), nobody});
 	Play(RemovedEvent{Own(), nobody});
 	EXPECT_TRUE(Field().GetAllMonkeys().empty());
 }

@@ -72,11 +72,13 @@ TEST_F(InGameUITest, ThePumpPlaysInstantRecordsInOneFrameAndOutlivesAFailure)
 	for (int i = 0; i < 10'000; ++i)
 		Queue(StormIncreasesEndEvent{});
 	Queue(UpdateTutorialTextEvent{.messageId = 987654});
+	Queue(ExpiredEvent{.playerNumber = 7});
 	Queue(StartTurnEvent{.playerNumber = 0, .currentRound = 41});
 	Queue(StartTurnEvent{.playerNumber = 0, .currentRound = 42});
 
 	Step();
 	EXPECT_EQ(log.Count("Failed to play UpdateTutorialText"), 1);
+	EXPECT_EQ(log.Count("Failed to play Expired"), 1);
 	EXPECT_EQ(Ui().CurrentRound(), 41);
 	Wait(900ms);
 	EXPECT_EQ(Ui().CurrentRound(), 41);

@@ -85,7 +85,7 @@ TEST_F(UnitPlaybackTest, RecordsAboutNobodyShowNothing)
 {
 	const LogCapture log;
 	Queue(TargetVariableChangedEvent{.playerNumber = own, .id = kNobody, .variable = CurrentHealth});
-	Queue(CardVariableChangedEvent{.playerNumber = 7, .id = kNobody, .variable = CurrentHealth});
+	Queue(CardVariableChangedEvent{.playerNumber = 1 - own, .id = kNobody, .variable = CurrentHealth});
 	Queue(ConsumableVariableChangedEvent{.playerNumber = own, .id = kNobody, .variable = CurrentHealth});
 	Queue(VictoryConditionVariableChangedEvent{.playerNumber = 1 - own, .id = kNobody, .variable = CurrentHealth});
 	Queue(TargetUsedAbilityEvent{.sourceId = kNobody, .animationKey = 5});
