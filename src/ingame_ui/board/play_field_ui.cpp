@@ -146,7 +146,7 @@ void PlayFieldUI::UpdateSelectedObject(const std::vector<RayHit>& hits)
 
 	if (dynamic_cast<Monkey*>(selected)) {
 		const bool mayAttack =
-			std::ranges::count(player->OpenActions().canAttackWithMonkeys, target->GetId(), &AttackWithMonkey::id) > 0;
+			std::ranges::count(player->availableActions.canAttackWithMonkeys, target->GetId(), &AttackWithMonkey::id) > 0;
 		selected->Trigger(mayAttack ? "Selected" : "SelectedInvalid");
 	} else if (const auto* hero = dynamic_cast<HeroUI*>(selected)) {
 		if (hero->heroButton->interactable)

@@ -72,12 +72,12 @@ void HandUI::LayOut()
 
 const PlayCard* HandUI::CanPlayCard(ObjectId id) const
 {
-	return ActionChecks::CanPlayCard(playerUI->OpenActions(), id);
+	return ActionChecks::CanPlayCard(playerUI->availableActions, id);
 }
 
 const PlayCard* HandUI::InvalidPlayCard(ObjectId id) const
 {
-	return ActionChecks::InvalidPlayCard(playerUI->OpenActions(), id);
+	return ActionChecks::InvalidPlayCard(playerUI->availableActions, id);
 }
 
 void HandUI::UpdateHand()
@@ -100,6 +100,6 @@ void HandUI::Mark(Cards::Card& card) const
 std::string HandUI::RefusalKey(const Cards::Card& card) const
 {
 	const Refusal refusal = Refusals::OfCard(
-		playerUI->OpenActions(), card.id, card.cardData->Type(), card.GetVariables(), playerUI->heroUI->Variables());
+		playerUI->availableActions, card.id, card.cardData->Type(), card.GetVariables(), playerUI->heroUI->Variables());
 	return "Refusal." + std::string(ToString(refusal));
 }

@@ -209,10 +209,10 @@ void ConsumableBeltUI::UpdateConsumables()
 
 const UseConsumable* ConsumableBeltUI::CanUseConsumable(ObjectId id) const
 {
-	return ActionChecks::CanUseConsumable(playerUI->OpenActions(), id);
+	return ActionChecks::CanUseConsumable(playerUI->availableActions, id);
 }
 
 const UseConsumable* ConsumableBeltUI::InvalidUseConsumable(ObjectId id) const
 {
-	return ActionChecks::InvalidUseConsumable(playerUI->OpenActions(), id);
+	return ActionChecks::InvalidUseConsumable(playerUI->availableActions, id);
 }

@@ -149,12 +149,6 @@ void PlayerUI::OpponentStartTurn(int round, int playerTurn)
 	hasEndedTurn = opponentTurn = true;
 }
 
-const AvailableActions& PlayerUI::OpenActions() const
-{
-	static const AvailableActions kNone;
-	return hasGivenUpTurn ? kNone : availableActions;
-}
-
 void PlayerUI::LockInputs(int inputLock)
 {
 	InputController::SetInputLock(static_cast<InputLockType>(inputLock));

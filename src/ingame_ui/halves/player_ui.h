@@ -100,18 +100,12 @@ public:
 	Task<> ReplaceTrap(ObjectId id);
 
 	// What the player may do now: nothing, once the turn was given up.
-	virtual const AvailableActions& OpenActions() const;
-
-	// What the match allowed last, before it heard that the turn was given up.
 	AvailableActions availableActions;
 	int playerId = 0;
 
 	// Also before the first turn and during the other player's.
 	bool hasEndedTurn = true;
 
-	// From the wish to end the turn until it has come round again. The other screen may be slower to take it up, and legal
-	// actions that still wait in the queue must not give it back.
-	bool hasGivenUpTurn = false;
 	bool hasProgressed = false;
 	bool opponentTurn = true;
 	int currentRound = 0;

@@ -46,7 +46,7 @@ bool MonkeyGrab::MayGoOn() const
 
 std::span<const ObjectId> MonkeyGrab::Targets() const
 {
-	const AttackWithMonkey* entry = monkey ? ActionChecks::CanAttackWithMonkey(half.OpenActions(), monkey->GetId()) : nullptr;
+	const AttackWithMonkey* entry = monkey ? ActionChecks::CanAttackWithMonkey(half.availableActions, monkey->GetId()) : nullptr;
 	return entry ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
 }
 
@@ -138,7 +138,7 @@ AbilityGrab::AbilityGrab(ClientUI& half, int abilityIndex) : half(half), ability
 
 const UseHeroAbility* AbilityGrab::Entry() const
 {
-	return ActionChecks::CanUseHeroPower(half.OpenActions(), abilityIndex);
+	return ActionChecks::CanUseHeroPower(half.availableActions, abilityIndex);
 }
 
 // The button's own hover ends in the very frame in which a finger is lifted.

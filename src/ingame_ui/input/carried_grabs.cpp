@@ -77,7 +77,7 @@ CardGrab::CardGrab(ClientUI& half, Cards::Card& card)
 
 const PlayCard* CardGrab::Entry() const
 {
-	return card ? ActionChecks::CanPlayCard(half.OpenActions(), card->id) : nullptr;
+	return card ? ActionChecks::CanPlayCard(half.availableActions, card->id) : nullptr;
 }
 
 bool CardGrab::MayGoOn() const
@@ -195,7 +195,7 @@ ConsumableGrab::ConsumableGrab(ClientUI& half, ConsumableUI& consumable)
 
 const UseConsumable* ConsumableGrab::Entry() const
 {
-	return consumable ? ActionChecks::CanUseConsumable(half.OpenActions(), consumable->id) : nullptr;
+	return consumable ? ActionChecks::CanUseConsumable(half.availableActions, consumable->id) : nullptr;
 }
 
 bool ConsumableGrab::MayGoOn() const

@@ -143,7 +143,7 @@ void ClientUI::ShowOwnTurn()
 {
 	hasGivenUpTurn = endIsConfirmed = false;
 	turnControls->ShowTurn(TurnControls::Whose::Player);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(allowedActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -158,7 +158,7 @@ void ClientUI::GiveUpTurn()
 	hasEndedTurn = hasGivenUpTurn = true;
 	PutBeltAway();
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(allowedActions, hasEndedTurn);
 	UpdatePlayfield();
 }
 
@@ -167,7 +167,7 @@ void ClientUI::OpponentStartTurn(int round, int playerTurn)
 	PlayerUI::OpponentStartTurn(round, playerTurn);
 	SetPerformingAction(false);
 	turnControls->ShowTurn(TurnControls::Whose::Opponent);
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	turnControls->ShowActions(allowedActions, hasEndedTurn);
 }
 
 void ClientUI::PlayerTransitionReady()
@@ -201,13 +201,14 @@ void ClientUI::OnGameOver()
 
 void ClientUI::OnAvailableActionsChanged()
 {
+	allowedActions = availableActions;
 	sentUses.DropAccepted();
 	for (InGameUI::Monkey* monkey : playFieldUI->Monkeys())
 		monkey->isNew = false;
-	hasEndedTurn = hasGivenUpTurn || !availableActions.isActivePlayer;
-	turnControls->ShowActions(availableActions, hasEndedTurn);
+	hasEndedTurn = hasGivenUpTurn || !allowedActions.isActivePlayer;
+	turnControls->ShowActions(allowedActions, hasEndedTurn);
 	if (concedeBtn)
-		concedeBtn->interactable = availableActions.canConcede;
+		concedeBtn->interactable = allowedActions.canConcede;
 	UpdatePlayfield();
 }
 
@@ -226,21 +227,16 @@ void ClientUI::OnUseAnswered(int ability, bool isDenied)
 	UpdatePlayfield();
 }
 
-const AvailableActions& ClientUI::OpenActions() const
-{
-	return hasGivenUpTurn ? PlayerUI::OpenActions() : unusedActions;
-}
-
 void ClientUI::UpdatePlayfield()
 {
-	unusedActions = sentUses.Without(availableActions);
-	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(OpenActions(), ability) != nullptr; };
+	availableActions = hasGivenUpTurn ? AvailableActions() : sentUses.Without(allowedActions);
+	const auto isUsable = [&](int ability) { return ActionChecks::CanUseHeroPower(availableActions, ability) != nullptr; };
 	heroUI->UpdateAbilityTargets(isUsable(1), isUsable(2), isUsable(3));
 	handUI->UpdateHand();
 	playFieldUI->UpdateMonkeys();
 	playFieldUI->UpdatePlimps();
 	consumableBeltUI->UpdateConsumables();
-	showConsumablesAnim->SetBool("Ready", OpenActions().CanUseAnyConsumable());
+	showConsumablesAnim->SetBool("Ready", availableActions.CanUseAnyConsumable());
 	TaskExtensions::RunAsync(heroUI->UpdateDisplay());
 }
 

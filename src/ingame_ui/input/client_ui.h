@@ -61,6 +61,10 @@ public:
 
 	// Acting.
 
+	// From the wish to end the turn until it has come round again. The other screen may be slower to take it up, and legal
+	// actions that still wait in the queue must not give it back.
+	bool hasGivenUpTurn = false;
+
 	// True during a drag, and from a command until the records that answer it say that it is over.
 	bool IsPerformingAction() const { return awaitingAnswer || (grab && grab->IsDragging()); }
 	void SetPerformingAction(bool value) override;
@@ -68,7 +72,6 @@ public:
 	// The ability is off the offer until the match has answered.
 	void AwaitAnswerTo(int ability);
 	void OnUseAnswered(int ability, bool isDenied) override;
-	const AvailableActions& OpenActions() const override;
 	bool IsHoldingSomething() const { return grab != nullptr; }
 
 	// Puts back what is held. Returns whether there was anything.
@@ -202,8 +205,8 @@ private:
 	bool awaitingAnswer = false;
 	SentUses sentUses;
 
-	// The last legal actions without those uses.
-	AvailableActions unusedActions;
+	// What the match allowed last. It may not have heard yet of those uses, or that the turn was given up.
+	AvailableActions allowedActions;
 
 	// The ability that the last press on one has used without a target, or 0, and when that press was.
 	std::pair<int, TimeSpan> lastTap;

@@ -56,7 +56,7 @@ void ClientUI::SendAutoAttack()
 void ClientUI::EndTurnClicked()
 {
 	Audio::Play("EndTurnClick");
-	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !OpenActions().canEndTurn)
+	if (hasEndedTurn || InputController::IsInputLocked(InputLockType::EndTurn) || !availableActions.canEndTurn)
 		return;
 
 	// The second half of a doubled click must not end a turn that was given back.
@@ -122,12 +122,11 @@ void ClientUI::OpenConcedeConfirm()
 void ClientUI::ConcedeClicked()
 {
 	Audio::PlayClick();
-	if (!availableActions.canConcede)
+	if (!std::exchange(allowedActions.canConcede, false))
 		return;
 
 	InputController::SetInputLock(InputLockType::None);
 	concedeBtn->interactable = false;
-	availableActions.canConcede = false;
 	bridge->Concede();
 	InGameUI::Instance()->messageObject->Silence();
 	if (HideOptionsMenu)

@@ -147,8 +147,9 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 	slidesFrom = InputController::GetInputPosition(false);
 	if (!MayGrab(InputLockType::PlayCard))
 		return;
-	if (!ActionChecks::CanPlayCard(OpenActions(), card.id)) {
-		Refuse(Refusals::OfCard(OpenActions(), card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
+	if (!ActionChecks::CanPlayCard(availableActions, card.id)) {
+		Refuse(
+			Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
 		return;
 	}
 
@@ -165,7 +166,7 @@ void ClientUI::OnGrabbedMonkey(InGameUI::Monkey& monkey)
 		return;
 	const Refusal refusal = Refusals::OfMonkey(monkey.Variables());
 	const bool mayYetAttack = monkey.isNew && refusal == Refusal::NoTarget;
-	if (!mayYetAttack && !ActionChecks::CanAttackWithMonkey(OpenActions(), monkey.GetId())) {
+	if (!mayYetAttack && !ActionChecks::CanAttackWithMonkey(availableActions, monkey.GetId())) {
 		Refuse(refusal);
 		return;
 	}
@@ -182,21 +183,21 @@ void ClientUI::OnGrabbedHeroAbility(int abilityIndex)
 		return;
 	lastTap = {0, Clock::RealTimeSpan()};
 	heroUI->PressAbility(abilityIndex);
-	if (ActionChecks::CanUseHeroPower(OpenActions(), abilityIndex))
+	if (ActionChecks::CanUseHeroPower(availableActions, abilityIndex))
 		grab = std::make_unique<AbilityGrab>(*this, abilityIndex);
 	else if (!sentUses.Has(abilityIndex))
 		Refuse(Refusals::OfAbility(
-			OpenActions(), abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
+			availableActions, abilityIndex, HeroAbility::Of(*heroUI->ArtData(), abilityIndex), heroUI->Variables()));
 }
 
 void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 {
 	if (!InputController::IsInputDownThisFrame() || !MayGrab(InputLockType::UseConsumable))
 		return;
-	if (ActionChecks::CanUseConsumable(OpenActions(), consumable.id))
+	if (ActionChecks::CanUseConsumable(availableActions, consumable.id))
 		grab = std::make_unique<ConsumableGrab>(*this, consumable);
 	else
-		Refuse(Refusals::OfConsumable(OpenActions(), consumable.id));
+		Refuse(Refusals::OfConsumable(availableActions, consumable.id));
 }
 
 void ClientUI::UpdateGrab()

@@ -26,7 +26,7 @@ constexpr int kMostRounds = 60;
 bool IsAnswered(const ClientUI& half)
 {
 	return std::ranges::all_of(
-		half.OpenActions().CanPlayCards(), [&](const PlayCard* card) { return half.handUI->GetCard(card->id) != nullptr; });
+		half.availableActions.CanPlayCards(), [&](const PlayCard* card) { return half.handUI->GetCard(card->id) != nullptr; });
 }
 
 bool HasMove(const InGameUI& screen)
@@ -82,7 +82,7 @@ void MatchPilot::Move()
 
 	// A copy, since the answer to a move replaces the half's.
 	const ClientUI& half = *InGameUI::GetClientUI();
-	const AvailableActions actions = half.OpenActions();
+	const AvailableActions actions = half.availableActions;
 	const UseHeroAbility* ability = ActionChecks::CanUseHeroPower(actions, 1);
 	if (half.cardPreviewUI->IsPreviewingCards())
 		player.Click(PointerPlaces::On(half.cardPreviewUI->GetCards().at(0)->Object()));

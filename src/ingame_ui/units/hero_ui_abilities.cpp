@@ -102,7 +102,7 @@ void HeroUI::UpdateAbilityTargets(bool first, bool second, bool third) const
 	for (int number = 1; number <= HeroAbility::kCount; ++number) {
 		if (const HeroAbilityButton* button = GetAbility(number)) {
 			button->animator.SetBool("HasTarget", hasTarget[number - 1]);
-			button->animator.SetBool("Usable", hasTarget[number - 1] && player && Allows(player->OpenActions(), number));
+			button->animator.SetBool("Usable", hasTarget[number - 1] && player && Allows(player->availableActions, number));
 		}
 	}
 }

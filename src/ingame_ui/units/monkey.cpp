@@ -81,7 +81,7 @@ void Monkey::ShowReadiness()
 	if (!player)
 		return;
 
-	const AvailableActions& actions = player->OpenActions();
+	const AvailableActions& actions = player->availableActions;
 	const bool hasTargets = std::ranges::count(actions.canAttackWithMonkeys, id, &AttackWithMonkey::id) > 0;
 	SetBool("FXActive", readyVFX);
 	SetBool("NoAmmo", !HasAmmo());

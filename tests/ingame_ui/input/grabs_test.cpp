@@ -112,11 +112,12 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 	};
 
 	Bridge().Stop();
+	const UpdateActionsEvent offer = {.playerNumber = own, .availableActions = Half().availableActions};
 	EXPECT_TRUE(isLit());
 	player.Click(OnAbility(kAbility));
 
 	// These were on their way before.
-	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().availableActions});
+	Play(offer);
 	EXPECT_FALSE(isLit());
 	EXPECT_FALSE(canTake(OnAbility(kAbility)));
 
@@ -127,7 +128,7 @@ TEST_F(GrabTest, WhatWasUsedIsNotOnOfferUntilItIsAnswered)
 
 	player.Click(OnAbility(kAbility));
 	Play(EndHeroAbilityEvent{.playerNumber = own, .abilityIndex = kAbility});
-	Play(UpdateActionsEvent{.playerNumber = own, .availableActions = Half().availableActions});
+	Play(offer);
 	EXPECT_TRUE(isLit());
 }
 

@@ -26,8 +26,8 @@ TEST_F(MatchPilotTest, WaitsForTheRestOfAnAnswer)
 	Me().SetPlayerGold(10);
 	Me().CompileAndSendAvailableActions();
 	WaitUntilIdle();
-	ASSERT_FALSE(Ui().clientUI->OpenActions().CanPlayCards().empty());
-	for (const PlayCard* card : Ui().clientUI->OpenActions().CanPlayCards())
+	ASSERT_FALSE(Ui().clientUI->availableActions.CanPlayCards().empty());
+	for (const PlayCard* card : Ui().clientUI->availableActions.CanPlayCards())
 		Play(RemoveCardFromHandEvent{Me().playerIndex, card->id});
 	const int round = Ui().CurrentRound();
 	MatchPilot(player).Move();

@@ -109,7 +109,7 @@ void PointerDriver::PickTargets()
 void PointerDriver::Act()
 {
 	// A copy, since the answer to a move replaces the half's.
-	const AvailableActions actions = half.OpenActions();
+	const AvailableActions actions = half.availableActions;
 	std::vector<std::function<void()>> moves;
 	for (const PlayCard* entry : actions.CanPlayCards())
 		moves.emplace_back([this, entry] { Play(*entry); });

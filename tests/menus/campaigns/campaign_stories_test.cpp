@@ -72,7 +72,7 @@ protected:
 	bool Play(CardType type)
 	{
 		const ClientUI& half = *InGameUI::GetClientUI();
-		for (const PlayCard* card : half.OpenActions().CanPlayCards()) {
+		for (const PlayCard* card : half.availableActions.CanPlayCards()) {
 			if (half.handUI->GetCard(card->id)->cardData->Type() != type)
 				continue;
 			const int slot = static_cast<int>(half.playFieldUI->GetAllMonkeys().size());
