@@ -1,6 +1,7 @@
 #include "engine/scene/tree_builder.h"
 
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/type_name.h"
 #include "engine/scene/life_cycle.h"
 #include "engine/scene/scene_files.h"
@@ -74,17 +75,34 @@ std::vector<SceneObject*> AllNamed(std::vector<SceneObject*> trees, std::string_
 	return trees;
 }
 
+int DepthOf(const SceneObject* object)
+{
+	return object ? 1 + DepthOf(object->Parent()) : 0;
+}
+
 // Each step of the path is a name somewhere below the last, or "..".
 Entity* Follow(SceneObject& from, std::string_view path, const ReferenceType& type);
 
+// The first of two that are equally near may be the wrong one, but players are better off with it than without the screen, which
+// may come from an older bundle. Tests fail at an error in the log.
 Entity* FollowInto(const std::vector<SceneObject*>& trees, std::string_view path, const ReferenceType& type)
 {
 	const size_t slash = path.find('/');
+	const SceneObject* nearest = nullptr;
+	Entity* target = nullptr;
 	for (SceneObject* object : AllNamed(trees, path.substr(0, slash))) {
-		if (Entity* target = slash == path.npos ? TargetOn(*object, type) : Follow(*object, path.substr(slash + 1), type))
-			return target;
+		if (nearest && DepthOf(object) > DepthOf(nearest))
+			break;
+		Entity* found = slash == path.npos ? TargetOn(*object, type) : Follow(*object, path.substr(slash + 1), type);
+		if (found && nearest) {
+			EngineLog::ErrorOnce(fmt::format(
+				"{} and {} are equally near: give the path of the one that is meant", nearest->Path(), object->Path()));
+		} else if (found) {
+			nearest = object;
+			target = found;
+		}
 	}
-	return nullptr;
+	return target;
 }
 
 Entity* Follow(SceneObject& from, std::string_view path, const ReferenceType& type)
@@ -195,15 +213,16 @@ void TreeBuilder::BindByName(const Field& field, void* value)
 // A list takes the fitting children of the descendant that has its name.
 void TreeBuilder::BindListByName(const Field& field, const ValueTypes::List& list, const ReferenceType& element, void* value)
 {
-	const auto holders = AllNamed(owner->Children(), field.name);
-	if (holders.empty()) {
+	const auto& anyObject = static_cast<const ReferenceType&>(Ref<SceneObject>::FieldType());
+	const auto* holder = static_cast<SceneObject*>(Follow(*owner, field.name, anyObject));
+	if (!holder) {
 		if (!field.options.optional)
 			Fail(fmt::format("unbound: there is no object named \"{}\" below", field.name));
 		return;
 	}
 
 	std::vector<Entity*> targets;
-	for (SceneObject* child : holders.front()->Children()) {
+	for (SceneObject* child : holder->Children()) {
 		if (Entity* target = TargetOn(*child, element))
 			targets.push_back(target);
 	}

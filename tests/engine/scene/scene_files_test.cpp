@@ -58,6 +58,16 @@ TEST_F(SceneFilesTest, ReferencesBindToTheNearestDescendantOfTheirName)
 	EXPECT_EQ(form.rows[1]->size, 2);
 }
 
+TEST_F(SceneFilesTest, OfTwoThatAreEquallyNearTheFirstIsBoundAndTheLogNamesBoth)
+{
+	const LogCapture log;
+	const Form& form = MakeForm(R"({"name": "form", "Form": {}, "children": [
+		{"name": "first", "template": "plate"}, {"name": "second", "template": "plate"}, {"children": [{"template": "plate"}]}]})");
+	EXPECT_EQ(form.title->Object().Path(), "form/first/title");
+	EXPECT_THAT(log.Messages(LogSeverity::Error),
+		testing::ElementsAre(testing::StartsWith("form/first/title and form/second/title are equally near")));
+}
+
 TEST_F(SceneFilesTest, AFileMayPointAReferenceAnywhere)
 {
 	Scenes::LoadText("S", R"({"objects": [
