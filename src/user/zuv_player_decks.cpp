@@ -7,17 +7,15 @@
 
 namespace {
 
-using enum CosmeticId;
-
-constexpr std::array kVoicePacks = {
-	AltVoiceSolenne01, AltVoiceFernwald01, AltVoiceHarrow01, AltVoicePyrel01, AltVoiceLunet01, AltVoiceKestrel01};
-constexpr std::array kHeroCards = {AltHarrowHeroCard01, AltPyrelHeroCard01, AltFernwaldHeroCard01, AltLunetHeroCard01,
-	AltSolenneHeroCard01, AltKestrelHeroCard01, AltLancerVaneHeroCard01, AltMountainFernwaldHeroCard01};
-
-std::vector<CosmeticId> OwnedOf(std::span<const CosmeticId> cosmetics, const User::PlayerCosmeticManager& wallet)
+// In the order of CosmeticId.
+template <class Kind>
+std::vector<CosmeticId> OwnedOf(const User::PlayerCosmeticManager& wallet)
 {
 	std::vector<CosmeticId> owned;
-	std::ranges::copy_if(cosmetics, std::back_inserter(owned), [&](CosmeticId id) { return wallet.HasPurchasedCosmetic(id); });
+	for (const CosmeticId id : User::PlayerCosmeticManager::kAllCosmeticIds) {
+		if (wallet.HasPurchasedCosmetic(id) && AllData::Get().allCosmeticData.Get<Kind>(id))
+			owned.push_back(id);
+	}
 	return owned;
 }
 
@@ -117,10 +115,14 @@ std::vector<CosmeticId> ZuvPlayer::BuildPlayerCosmetics() const
 
 std::vector<CosmeticId> ZuvPlayer::GetPurchasedVOCosmetics() const
 {
-	return OwnedOf(kVoicePacks, *PlayerCosmeticManager);
+	return OwnedOf<VoicePackCosmeticObject>(*PlayerCosmeticManager);
 }
 
 std::vector<CosmeticId> ZuvPlayer::GetPurchasedHeroCards() const
 {
-	return OwnedOf(kHeroCards, *PlayerCosmeticManager);
+	std::vector<CosmeticId> cards = OwnedOf<HeroCardCosmeticObject>(*PlayerCosmeticManager);
+
+	// Nocturna's is only for her player.
+	std::erase(cards, CosmeticId::AltNocturnaHeroCard01);
+	return cards;
 }

@@ -5,22 +5,6 @@
 #include "user/zuv_player.h"
 
 namespace User {
-namespace {
-
-const OrderedMap<HeroId, CosmeticId> kHeroCards = {
-	{HeroId::Harrow, CosmeticId::AltHarrowHeroCard01},
-	{HeroId::Pyralis, CosmeticId::AltPyrelHeroCard01},
-	{HeroId::Solenne, CosmeticId::AltSolenneHeroCard01},
-	{HeroId::Fernwald, CosmeticId::AltFernwaldHeroCard01},
-	{HeroId::Lunet, CosmeticId::AltLunetHeroCard01},
-	{HeroId::Kestrel, CosmeticId::AltKestrelHeroCard01},
-	{HeroId::LancerVane, CosmeticId::AltLancerVaneHeroCard01},
-	{HeroId::MountainFernwald, CosmeticId::AltMountainFernwaldHeroCard01},
-	{HeroId::Nocturna, CosmeticId::AltNocturnaHeroCard01},
-};
-
-} // namespace
-
 const std::vector<CardId> PlayerCardManager::kAllCardIds = WalletKeysOf<CardId>();
 const std::vector<HeroId> PlayerHeroManager::kAllHeroIds = WalletKeysOf<HeroId>();
 const std::vector<CosmeticId> PlayerCosmeticManager::kAllCosmeticIds = WalletKeysOf<CosmeticId>();
@@ -45,8 +29,11 @@ PlayerCosmeticManager::PlayerCosmeticManager(ZuvPlayer& player)
 
 bool PlayerCosmeticManager::HasUnlockedHeroCardCosmetic(HeroId hero) const
 {
-	if (const CosmeticId* heroCard = kHeroCards.Find(hero))
-		return HasPurchasedCosmetic(*heroCard);
+	for (const CosmeticObject* cosmetic : AllData::Get().allCosmeticData.allCosmetics) {
+		const auto* card = dynamic_cast<const HeroCardCosmeticObject*>(cosmetic);
+		if (card && card->heroSpecific == hero)
+			return HasPurchasedCosmetic(card->cosmeticId);
+	}
 	QMDebug::LogErrorFormat("Invalid hero card data for Hero: {}", ToString(hero));
 	return false;
 }
