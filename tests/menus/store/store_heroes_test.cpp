@@ -80,12 +80,12 @@ TEST_F(HeroesForHire, TellOfTheTokensForCardsThatThePlayerHas)
 	EXPECT_TRUE(ShowsText("Universal Token"));
 }
 
-TEST_F(HeroesForHire, AllSevenFindRoomOnTheShelf)
+TEST_F(HeroesForHire, AllButTheFirstTwoFindRoomOnTheShelf)
 {
-	HaveCoins(7'000);
+	const auto forHire = HeroIdExtensions::PlayerFacingHeroes | std::views::drop(2);
+	HaveCoins(1'000 * static_cast<int>(forHire.size()));
 	Open(StoreTab::Heroes);
-	for (const HeroId hero : {HeroId::Fernwald, HeroId::Lunet, HeroId::Solenne, HeroId::Kestrel, HeroId::LancerVane,
-			 HeroId::MountainFernwald, HeroId::Nocturna}) {
+	for (const HeroId hero : forHire) {
 		Press(ToString(hero));
 		Press("purchasePopup/confirm");
 		CloseReveal();

@@ -83,14 +83,15 @@ TEST_F(HeroesTest, AFailedLevelLeavesTheHeroAsItWas)
 
 TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 {
-	Give({{"Levels", {{"Nocturna_Lvl", 15}}}});
+	const std::string last = ToString(HeroIdExtensions::PlayerFacingHeroes.back());
+	Give({{"Levels", {{last + "_Lvl", 15}}}});
 	OpenHeroes();
 	Press("hero");
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Harrow");
 	EXPECT_TRUE(IsShown("heroInfoPanel/createDeck") && !IsShown("getHeroButton"));
 
 	Press("prevHeroButton");
-	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), last);
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
 	Press("prevHeroButton");
@@ -101,8 +102,8 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	WaitForScreen(MenuNames::Store);
 	Press("backButton");
 	WaitForScreen(MenuNames::CardCollection);
-	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Nocturna");
-	EXPECT_EQ(TextOf("screenTitle"), "Nocturna");
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), last);
+	EXPECT_EQ(TextOf("screenTitle"), last);
 	EXPECT_FALSE(IsShown("tabRow"));
 
 	PressKey(Key::Escape);
