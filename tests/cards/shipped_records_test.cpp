@@ -147,6 +147,8 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 	}
 	for (const MapData* map : store.All<MapData>()) {
 		ExpectText(map->mapArtData->mapName);
+		EXPECT_TRUE(std::filesystem::exists(ContentPath("scenes/" + map->mapArtData->sceneName + ".json")))
+			<< map->name << " has no scene";
 		ExpectTemplate(map->mapArtData->mapDescription, map->mapEffectData ? map->mapEffectData->AllVariables() : VariableMap());
 	}
 	for (const StormChildObjectData* storm : store.All<StormChildObjectData>()) {
@@ -165,6 +167,42 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 	}
 	for (const VictoryConditionData* goal : store.All<VictoryConditionData>())
 		ExpectText(goal->artData->title);
+}
+
+TEST_F(ShippedRecords, WhatCampaignsTellHasItsTexts)
+{
+	const DataStore& store = GameData::Shipped().store;
+	std::set<std::string> keys;
+	for (const CampaignData* campaign : store.All<CampaignData>())
+		keys.insert({campaign->titleLocs, campaign->descriptionLocs});
+	for (const CampaignStepData* step : store.All<CampaignStepData>())
+		keys.insert({step->stepName, step->stepDescription});
+	for (const DialogueStepData* line : store.All<DialogueStepData>())
+		keys.insert({line->text, line->leftActor.name, line->rightActor.name});
+	for (const MessageData* message : store.All<MessageData>())
+		keys.insert({message->messageTitleKey, message->messageDiscriptionKey});
+	keys.erase("");
+	for (const std::string& key : keys)
+		ExpectText(key);
+}
+
+TEST_F(ShippedRecords, EveryHeroHasAPlaceOutsideOfMatches)
+{
+	const AllData& all = AllData::Get();
+	std::set<HeroId> partners;
+	for (const CampaignStepData* step : all.allCampaignData.GetCampaignById(CampaignId::TrainingCampaign)->campaignSteps) {
+		if (const auto* match = dynamic_cast<const CampaignLevelStepData*>(step))
+			partners.insert(match->opponentDeck.heroId);
+	}
+	for (const HeroData* hero : all.allHeroesData.allHeroes) {
+		SCOPED_TRACE(hero->name);
+		EXPECT_EQ(all.allHeroesData.IsHero(hero->heroId), hero->availableToPlayer) << "PlayerFacingHeroes says otherwise";
+		if (!hero->availableToPlayer)
+			continue;
+		ExpectText(hero->name + ".BigName");
+		EXPECT_TRUE(all.allCosmeticData.GetAvatarFromId(hero->GetDefaultAvatar())) << "The avatar has no record";
+		EXPECT_TRUE(partners.contains(hero->heroId)) << "Add a partner to content/records/campaigns/training.json";
+	}
 }
 
 TEST_F(ShippedRecords, PremadeDecksPassTheDeckCheck)

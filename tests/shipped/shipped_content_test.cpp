@@ -8,6 +8,7 @@
 #include "engine/core/paths.h"
 #include "engine/graphics/picture.h"
 #include "engine/text/font.h"
+#include "menus/rewards/reward_stage.h"
 #include "support/display/fixture.h"
 #include "support/display/hum.h"
 
@@ -78,6 +79,8 @@ TEST_F(ShippedContentTest, EveryClipOfEverySoundCanBeHeard)
 TEST_F(ShippedContentTest, EveryHeroHasAWordForEveryOccasion)
 {
 	const AllData& all = AllData::Get();
+	const auto& asTheyJoin =
+		Templates::Prototype("rewards/panel").FindDescendant("heroStage")->GetComponent<RewardStage>()->voiceLines;
 	for (const HeroId id : HeroIdExtensions::PlayerFacingHeroes) {
 		SCOPED_TRACE(ToString(id));
 		const AudioHeroData& voice = *all.allHeroesData.GetHero(id)->heroArtData->heroAudioData;
@@ -88,6 +91,8 @@ TEST_F(ShippedContentTest, EveryHeroHasAWordForEveryOccasion)
 		EXPECT_EQ(voice.heroVoiceMirrorGreetData.size(), voice.heroVoiceMirrorResponseData.size());
 		for (const EmoteCosmeticObject* emote : GameData::Shipped().store.All<EmoteCosmeticObject>())
 			EXPECT_EQ(std::ranges::count(emote->voiceLines, id, &HeroVoiceLine::hero), 1) << emote->name;
+		if (id != all.startingData.harrowStarterDeck.heroId)
+			EXPECT_TRUE(asTheyJoin.Find(id)) << "name a line in the voiceLines of templates/rewards/panel.json";
 	}
 }
 

@@ -84,6 +84,7 @@ TEST_F(HeroesTest, AFailedLevelLeavesTheHeroAsItWas)
 TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 {
 	const std::string last = ToString(HeroIdExtensions::PlayerFacingHeroes.back());
+	const LocalizationManager& texts = LocalizationManager::Instance();
 	Give({{"Levels", {{last + "_Lvl", 15}}}});
 	OpenHeroes();
 	Press("hero");
@@ -91,7 +92,7 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	EXPECT_TRUE(IsShown("heroInfoPanel/createDeck") && !IsShown("getHeroButton"));
 
 	Press("prevHeroButton");
-	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), last);
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), texts.GetText(last + ".Name"));
 	EXPECT_TRUE(IsShown("getHeroButton") && IsShown("maxXpObj"));
 	EXPECT_THAT(Levels(), testing::ElementsAre(14, 0, 0));
 	Press("prevHeroButton");
@@ -102,8 +103,8 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	WaitForScreen(MenuNames::Store);
 	Press("backButton");
 	WaitForScreen(MenuNames::CardCollection);
-	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), last);
-	EXPECT_EQ(TextOf("screenTitle"), last);
+	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), texts.GetText(last + ".Name"));
+	EXPECT_EQ(TextOf("screenTitle"), texts.GetText(last + ".BigName"));
 	EXPECT_FALSE(IsShown("tabRow"));
 
 	PressKey(Key::Escape);
