@@ -6,7 +6,7 @@
 #include "data/card_enums.h"
 #include "data/ids.h"
 
-#include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -23,16 +23,14 @@ std::optional<int> Read(std::string_view text)
 	}
 }
 
-enum class CountRule { Plain, LargestTurn, LargestSeen, OneOrZero };
-
 struct StatForm {
 	StatType type;
 	ParameterReader parameter = nullptr;
-	StatKind kind = StatKind::Common;
-	CountRule rule = CountRule::Plain;
+	int lowest = std::numeric_limits<int>::min();
+	int highest = std::numeric_limits<int>::max();
 };
 
-// A type that is not listed is a plain tally without a parameter.
+// A type that is not listed takes no parameter, and any count.
 constexpr StatForm kForms[] = {
 	{StatType::PlayCard, Read<CardId>},
 	{StatType::PlayPlimpCardType, Read<PlimpType>},
@@ -43,46 +41,23 @@ constexpr StatForm kForms[] = {
 	{StatType::WinGameWithHero, Read<HeroId>},
 	{StatType::CraftCard, Read<Rarity>},
 	{StatType::BossDamage, Read<int>},
+	{StatType::BeatBossPhase, Read<int>},
 	{StatType::PlayGameWithHero, Read<HeroId>},
 	{StatType::LoseGameWithHero, Read<HeroId>},
 	{StatType::CompleteTutorialOneStep, Read<CampaignStepId>},
 	{StatType::CompleteTutorialTwoStep, Read<CampaignStepId>},
 	{StatType::RankedSeasonWinWithHero, Read<HeroId>},
 	{StatType::UseHeroAbilityWithHero, Read<HeroId>},
-
-	{StatType::MaxOverkillHeroDamage, nullptr, StatKind::Target, CountRule::LargestTurn},
-	{StatType::MaxDamageInOneTurn, nullptr, StatKind::Target, CountRule::LargestTurn},
-	{StatType::MaxHeroDamageInOneTurn, nullptr, StatKind::Target, CountRule::LargestTurn},
-	{StatType::MaxPlayedCardsInOneTurn, nullptr, StatKind::Target, CountRule::LargestTurn},
-	{StatType::LBMaxDamageInTurn, nullptr, StatKind::Target, CountRule::LargestTurn},
-	{StatType::LBMaxWizardDamage, nullptr, StatKind::Target, CountRule::LargestSeen},
-	{StatType::LBMaxAmmo, nullptr, StatKind::Target, CountRule::LargestSeen},
-	{StatType::LBBeatFinalMinion, Read<HeroId>, StatKind::Target, CountRule::OneOrZero},
-	{StatType::LBBeatWithHero, Read<HeroId>, StatKind::Target, CountRule::OneOrZero},
-	{StatType::LunetPrologueCompleted, nullptr, StatKind::Target},
-	{StatType::LBCampaignCompleted, nullptr, StatKind::Target},
-	{StatType::LBBeatHarrow, nullptr, StatKind::Target},
-	{StatType::LBWinWithoutPotion, nullptr, StatKind::Target},
-	{StatType::BeatBossPhase, Read<int>, StatKind::Target},
-
-	{StatType::RankedWinStreak, nullptr, StatKind::Streak},
-	{StatType::RankedSeasonWinStreak, nullptr, StatKind::Streak},
-	{StatType::WinStreak, nullptr, StatKind::Streak},
-	{StatType::LossStreak, nullptr, StatKind::Streak},
+	{StatType::LBBeatFinalMinion, Read<HeroId>, 0, 1},
+	{StatType::LBBeatWithHero, Read<HeroId>, 0, 1},
+	{StatType::LBMaxWizardDamage, nullptr, 0},
+	{StatType::LBMaxAmmo, nullptr, 0},
 };
 
 StatForm FormOf(StatType type)
 {
 	const auto* found = std::ranges::find(kForms, type, &StatForm::type);
 	return found == std::end(kForms) ? StatForm{type} : *found;
-}
-
-// The turn under which a stored maximum is kept.
-constexpr int kStoredTurn = -1;
-
-int SaturatingSum(int a, int b)
-{
-	return Saturate<int>(int64_t{a} + b);
 }
 
 } // namespace
@@ -118,15 +93,12 @@ std::optional<IStatWrapper> IStatWrapper::Deserialize(std::string_view statKey, 
 	return IStatWrapper({*type, *parameter}, count);
 }
 
-IStatWrapper::IStatWrapper(StatId id, int count) : id(id), count(count)
+IStatWrapper::IStatWrapper(StatId id, int count) : id(id)
 {
-	const CountRule rule = FormOf(id.type).rule;
-	if (rule == CountRule::LargestTurn && count != 0)
-		sumPerTurn[kStoredTurn] = count;
-	else if (rule == CountRule::LargestSeen)
-		this->count = std::max(count, 0);
-	else if (rule == CountRule::OneOrZero)
-		this->count = count > 0 ? 1 : 0;
+	const StatForm form = FormOf(id.type);
+	this->count = std::clamp(count, form.lowest, form.highest);
+	if (id.parameter != 0 && !form.parameter)
+		QMDebug::LogErrorFormat("{0} takes no parameter, unless it has a row in kForms", ToString(id.type));
 }
 
 std::string IStatWrapper::StatKey() const
@@ -134,20 +106,16 @@ std::string IStatWrapper::StatKey() const
 	return FormOf(id.type).parameter ? GetStatKey(id.type, {id.parameter}) : GetStatKey(id.type);
 }
 
-StatKind IStatWrapper::Kind() const
-{
-	return FormOf(id.type).kind;
-}
-
 void IStatWrapper::Add(int amount)
 {
-	count = SaturatingSum(count, amount);
+	count = Saturate<int>(int64_t{count} + amount);
 }
 
 void IStatWrapper::Increment(int turn, int amount)
 {
-	sumPerTurn[turn] = SaturatingSum(sumPerTurn[turn], amount);
-	count = std::ranges::max_element(sumPerTurn, {}, [](const auto& entry) { return entry.second; })->second;
+	int& sum = sumPerTurn[turn];
+	sum = Saturate<int>(int64_t{sum} + amount);
+	KeepLarger(sum);
 }
 
 void IStatWrapper::KeepLarger(int value)

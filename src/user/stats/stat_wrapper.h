@@ -2,11 +2,37 @@
 
 #include "data/stat_type.h"
 
+#include <algorithm>
 #include <initializer_list>
 #include <map>
 
 // How a match's count is merged into the stored one: it is added, it is a best to raise that to, or it continues a run.
 enum class StatKind { Common, Target, Streak };
+
+// For good: wallets hold the counts.
+constexpr StatKind StatKindOf(StatType type)
+{
+	using enum StatType;
+	constexpr StatType kBests[] = {MaxOverkillHeroDamage, MaxDamageInOneTurn, MaxHeroDamageInOneTurn, MaxPlayedCardsInOneTurn,
+		LunetPrologueCompleted, LBCampaignCompleted, LBMaxWizardDamage, LBMaxDamageInTurn, LBMaxAmmo, LBBeatHarrow,
+		LBBeatFinalMinion, LBWinWithoutPotion, LBBeatWithHero, BeatBossPhase};
+	constexpr StatType kStreaks[] = {RankedWinStreak, RankedSeasonWinStreak, WinStreak, LossStreak};
+	if (std::ranges::count(kBests, type) > 0)
+		return StatKind::Target;
+	return std::ranges::count(kStreaks, type) > 0 ? StatKind::Streak : StatKind::Common;
+}
+
+// A type of that kind. The compiler refuses any other.
+template <StatKind kKind>
+struct StatOfKind {
+	consteval StatOfKind(StatType type) : type(type)
+	{
+		if (StatKindOf(type) != kKind)
+			throw "StatKindOf lacks this type, so wallets would add its counts up.";
+	}
+
+	StatType type;
+};
 
 // Names one statistic. The parameter is a card, a hero, a map and so on, as its number; 0 for a type that takes none.
 struct StatId {
@@ -23,7 +49,7 @@ struct StatId {
 };
 
 // One statistic with its count, as a match gathers it or as the wallet "Stats" holds it. What sets the types apart
-// (parameter, kind and rule of the count) is a table in stat_wrapper.cpp.
+// (the parameter and the bounds of the count) is a table in stat_wrapper.cpp.
 class IStatWrapper {
 public:
 	static constexpr char kStatSeparator = ':';
@@ -48,7 +74,7 @@ public:
 	Serialized Serialize() const { return {StatKey(), count}; }
 	std::string StatKey() const;
 
-	StatKind Kind() const;
+	StatKind Kind() const { return StatKindOf(id.type); }
 	bool IsCommonTypeStat() const { return Kind() == StatKind::Common; }
 	bool IsTargetTypeStat() const { return Kind() == StatKind::Target; }
 	bool IsStreakTypeStat() const { return Kind() == StatKind::Streak; }

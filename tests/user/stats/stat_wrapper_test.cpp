@@ -53,6 +53,8 @@ TEST(StatKeys, MalformedOnesArePassedOverAndOnlyUnknownTypesAreLogged)
 	EXPECT_EQ(log.Count("Missing case for StatType.99!"), 1);
 	EXPECT_EQ(IStatWrapper::GetStatKey(StatType::CompleteTutorialOneStep, {12345, -678}), "CompleteTutorialOneStep:12345:-678");
 	EXPECT_EQ(log.Count("Generated invalid length (34) stat key!"), 1);
+	EXPECT_EQ(IStatWrapper({StatType::WinGame, HeroId::Harrow}).StatKey(), "WinGame");
+	EXPECT_EQ(log.Count("WinGame takes no parameter"), 1);
 }
 
 // Wallets hold these for good: a type that changed its kind would corrupt the stored counts.

@@ -132,9 +132,9 @@ struct VariableInflictedStatTracker : StatTracker {
 	void AddMonkeyRise(const Monkey& monkey, VariableId variable) const
 	{
 		if (variable == VariableId::BasicDamage && monkey.data->DataId == CardId::WizardMonkey)
-			Stat(StatType::LBMaxWizardDamage).KeepLarger(monkey.GetInt(VariableId::BasicDamage));
+			KeepLarger(StatType::LBMaxWizardDamage, monkey.GetInt(VariableId::BasicDamage));
 		if (variable == VariableId::CurrentAmmo || variable == VariableId::MaxAmmo || variable == VariableId::TempAmmo)
-			Stat(StatType::LBMaxAmmo).KeepLarger(monkey.GetInt(VariableId::CurrentAmmo) + monkey.GetInt(VariableId::TempAmmo));
+			KeepLarger(StatType::LBMaxAmmo, monkey.GetInt(VariableId::CurrentAmmo) + monkey.GetInt(VariableId::TempAmmo));
 		if (variable == VariableId::CurrentAmmo && HeroCarries(kPickleItemId))
 			Count(StatType::LBPickleReload);
 	}

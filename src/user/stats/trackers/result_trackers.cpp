@@ -16,7 +16,8 @@ constexpr int kIdolItemIds[] = {146, 151, 153};
 
 // The statistics that a ladder keeps apart from those of all matches.
 struct LadderStats {
-	StatType win, loss, draw, streak;
+	StatType win, loss, draw;
+	StatOfKind<StatKind::Streak> streak;
 };
 
 std::optional<LadderStats> LadderOf(GameType type)
@@ -64,11 +65,11 @@ struct WinGameStatTracker : StatTracker {
 	{
 		Set(StatType::LoseGame);
 		Set({StatType::LoseGameWithHero, OwnHero()});
-		Set(StatType::LossStreak);
-		Set(StatType::WinStreak, 0);
+		ContinueStreak(StatType::LossStreak);
+		EndStreak(StatType::WinStreak);
 		if (const auto ladder = LadderOf(gameInfo.GameType)) {
 			Set(ladder->loss);
-			Set(ladder->streak, 0);
+			EndStreak(ladder->streak);
 		}
 	}
 
@@ -77,11 +78,11 @@ struct WinGameStatTracker : StatTracker {
 		Set(StatType::WinGame);
 		Set({StatType::WinGameWithHero, OwnHero()});
 		Set({StatType::WinGameOnMap, sim.activeMap->uniqueId});
-		Set(StatType::LossStreak, 0);
-		Set(StatType::WinStreak);
+		EndStreak(StatType::LossStreak);
+		ContinueStreak(StatType::WinStreak);
 		if (const auto ladder = LadderOf(gameInfo.GameType)) {
 			Set(ladder->win);
-			Set(ladder->streak);
+			ContinueStreak(ladder->streak);
 		}
 		AddWinOfMode(gameInfo);
 
@@ -99,7 +100,7 @@ struct WinGameStatTracker : StatTracker {
 		if (type == GameType::Adventure && gameInfo.CampaignId == CampaignId::LancersBattleground)
 			AddBattlegroundWin(gameInfo.CampaignStepId);
 		else if (type == GameType::Adventure && gameInfo.CampaignId == CampaignId::LunetTheAmazing)
-			Set(StatType::LunetPrologueCompleted, PrologueStepsCompleted(gameInfo.CampaignStepId));
+			KeepLarger(StatType::LunetPrologueCompleted, PrologueStepsCompleted(gameInfo.CampaignStepId));
 		else if (type == GameType::RankedSeason)
 			Count({StatType::RankedSeasonWinWithHero, OwnHero()});
 		else if (type == GameType::DailyChallenge)

@@ -12,10 +12,13 @@ public:
 protected:
 	IStatWrapper& Stat(StatId id) const { return playerProgressStats.GetOrCreate(id); }
 	void Count(StatId id, int amount = 1) const { Stat(id).Add(amount); }
-	void CountInTurn(StatId id, int amount) const { Stat(id).Increment(sim.currentRound, amount); }
+	void CountInTurn(StatOfKind<StatKind::Target> best, int amount) const { Stat(best.type).Increment(sim.currentRound, amount); }
+	void KeepLarger(StatOfKind<StatKind::Target> best, int value) const { Stat(best.type).KeepLarger(value); }
 
-	// Leaves a statistic that exists as it is.
-	void Set(StatId id, int count = 1) const { playerProgressStats.GetOrCreate(id, count); }
+	// These leave a statistic that exists as it is.
+	void Set(StatId id) const { playerProgressStats.GetOrCreate(id, 1); }
+	void ContinueStreak(StatOfKind<StatKind::Streak> streak) const { Set(streak.type); }
+	void EndStreak(StatOfKind<StatKind::Streak> streak) const { Stat(streak.type); }
 
 	bool Owns(const PlayerObject& object) const { return &object.player == &player; }
 	bool IsBattleground() const { return sim.gameInfo.CampaignId == CampaignId::LancersBattleground; }
