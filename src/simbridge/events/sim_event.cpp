@@ -59,6 +59,7 @@ constexpr auto kKinds = KindsByCode<UpdateActionsEvent, StartMatchEvent, StartTu
 	AddVictoryConditionToPlayerEvent, RemoveVictoryConditionFromPlayerEvent, RemoveAllVictoryConditionsFromPlayerEvent,
 	CameraShakeEvent, FinalBattleAnnouncementEvent, PlayerPlimpTrackFullEvent, MessageAnnouncementEvent, UpdateTutorialTextEvent,
 	TutorialMessageMarkersEvent, TutorialRemoveMessageMarkersEvent>();
+static_assert(std::ranges::all_of(kKinds, &Kind::read), "Two records have the same code.");
 
 struct SimEventForm final : ValueType {
 	void ReadBinary(void* value, BinaryReader& reader, const FieldOptions&) const override

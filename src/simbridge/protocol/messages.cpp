@@ -1,5 +1,6 @@
 #include "simbridge/protocol/messages.h"
 
+#include <algorithm>
 #include <fmt/core.h>
 
 namespace {
@@ -30,6 +31,8 @@ constexpr auto KindsByCode(const std::variant<T...>*)
 }
 
 constexpr auto kKinds = KindsByCode(static_cast<IServerMessage*>(nullptr));
+static_assert(std::ranges::all_of(std::span(kKinds).subspan(1, kServerMessageTypeMaxValue), &Kind::read),
+	"Two messages have the same code, or a code is left out.");
 
 } // namespace
 

@@ -16,8 +16,6 @@ NAMED_ENUM(ServerMessageType, uint8_t, Unknown, LatencyMonitoringSession, Ping, 
 	PlayerDisconnected, VersionMismatch, ServerFull, HoveredOverCard, PlayerReloadMonkey, PlayerConfirmHand, PlayerMulliganCard,
 	PlayerConfirmMap, BuildInfo, EmptyMessage = 255);
 
-constexpr int kServerMessageTypeMaxValue = static_cast<int>(ServerMessageType::BuildInfo);
-
 // --- Joining, and keeping the connection alive.
 
 // The client's first words; the only frame that no separator follows.
@@ -302,6 +300,9 @@ using IServerMessage = std::variant<EmptyMessage, JoinMatchMessage, PlayerInfoMe
 	PlayerUseHeroAbilityMessage, PlayerUseConsumableMessage, PlayerToggleAutoAttackMessage, PlayerProgressTurnMessage,
 	PlayerEndTurnMessage, PlayerFakeEndTurnMessage, PlayerTransitionReadyMessage, PlayerConcedeMessage, PlayerPlayEmoteMessage,
 	HoveredOverCardMessage, PlayerReloadMonkeyMessage>;
+
+// The highest code below the separator's.
+constexpr int kServerMessageTypeMaxValue = std::variant_size_v<IServerMessage> - 1;
 
 ServerMessageType TypeOf(const IServerMessage& message);
 

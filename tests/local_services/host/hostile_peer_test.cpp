@@ -8,6 +8,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 #include <random>
+#include <set>
 
 using enum ServerMessageType;
 using SimBridge::PlayerInfo;
@@ -182,6 +183,22 @@ struct HostilePeer : Host {
 };
 
 } // namespace
+
+// What it does not try, nobody has tried.
+TEST(Mischief, TriesEveryCommandButThoseThatEndATurnOrTheMatch)
+{
+	std::set<ServerMessageType> tried = {PlayerEndTurn, PlayerConcede};
+	Mischief mischief(1);
+	for (int count = 0; count < 1000; ++count)
+		tried.insert(TypeOf(mischief.Command()));
+	for (int code = 1; code <= kServerMessageTypeMaxValue; ++code) {
+		const Bytes zeros(300);
+		BinaryReader reader(zeros);
+		const IServerMessage message = ReadPayload(ServerMessageType(code), reader);
+		EXPECT_TRUE(tried.contains(TypeOf(message)) || !EmptyAIBridge().Relay(message))
+			<< "Mischief::Command lacks " << TypeNameOf(message);
+	}
+}
 
 TEST_F(HostilePeer, NoNumberInACommandHarmsAMatchBetweenTwoPeople)
 {

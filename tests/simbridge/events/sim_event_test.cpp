@@ -81,7 +81,7 @@ TEST(SimEvents, EveryRecordKeepsItsLayout)
 		ExpectLayout(Strings::Split(line, ' '));
 		++count;
 	}
-	EXPECT_EQ(count + kSpelledOutBelow, EnumValues<SimEventType>().size());
+	EXPECT_EQ(count + kSpelledOutBelow, EnumValues<SimEventType>().size()) << "layouts.txt lacks a record.";
 }
 
 TEST(SimEvents, NestedValuesHaveTheirBytes)

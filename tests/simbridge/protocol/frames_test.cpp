@@ -79,6 +79,9 @@ TEST(Frames, EveryMessageHasItsCodeAndPayload)
 		{JoinMatchMessage{1, 2, 3, "n", "v", "m", GameInfo::PrivateMatch}, kSequenced, 35,
 			"01000000 02000000 03000000 016E 0176 016D 05 00 0000 00000000 00"},
 	};
+
+	// All but the separator, and the one that nobody sends any more.
+	EXPECT_EQ(std::size(cases) + 2, std::variant_size_v<IServerMessage>) << "The table lacks a message.";
 	for (const auto& [message, sequenced, code, payload] : cases) {
 		SCOPED_TRACE(TypeNameOf(message));
 		BinaryWriter expected;
