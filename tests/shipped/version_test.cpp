@@ -1,24 +1,54 @@
-// Who plays on a server with an older game sees gaps where a match shows what that game lacks. The host turns another major or
-// minor version away, and the update document asks it to update before that.
+// Who plays on a server with an older game sees gaps where a match shows what that game lacks. Who says what the server does not
+// know is thrown out, and loses the match. The host turns another major or minor version away, and the update document asks it to
+// update before that.
 
 #include "common/basics/version.h"
+#include "common/random/random.h"
 #include "data/game_data.h"
 #include "engine/core/paths.h"
 #include "engine/system/device.h"
 #include "settings/remote/update_settings.h"
+#include "simbridge/protocol/messages.h"
 
 #include <gtest/gtest.h>
 
-TEST(Version, RisesWithTheRecords)
+namespace {
+
+constexpr const char* kWhatToDo =
+	"Older games do not know what is new. If anybody plays this VERSION already, raise it in CMakeLists.txt. Then write the new "
+	"number here.";
+
+// How far the readers of messages and event records get in the same noise. It changes when one is added or grows.
+uint32_t FingerprintOfTheProtocol()
 {
-	constexpr std::ptrdiff_t kRecordsOfThisVersion = 2329;
-	EXPECT_LE(std::ssize(GameData::Shipped().store.All<DataAsset>()), kRecordsOfThisVersion)
-		<< "Older games lack a record. Raise VERSION in CMakeLists.txt, unless nobody plays this one yet, and then this number.";
+	Random random(1);
+	Bytes noise(300);
+	uint32_t fingerprint = 0;
+	for (int count = 0; count < 100'000; ++count) {
+		std::ranges::generate(noise, [&] { return random.Next(4) == 0; });
+		noise[0] = random.Next(EnumValues<SimEventType>().size());
+		BinaryReader reader(noise);
+		try {
+			ReadPayload(ServerMessageType(random.Next(1, kServerMessageTypeMaxValue + 1)), reader);
+		} catch (const BinaryError&) {
+		}
+		fingerprint = fingerprint * 31 + reader.Position();
+	}
+	return fingerprint;
+}
+
+} // namespace
+
+TEST(Version, RisesWithTheRecordsAndTheProtocol)
+{
+	EXPECT_LE(std::ssize(GameData::Shipped().store.All<DataAsset>()), 2329) << kWhatToDo;
+	EXPECT_EQ(FingerprintOfTheProtocol(), 4'173'823'523u) << kWhatToDo;
 }
 
 TEST(Version, OlderGamesAreAskedToUpdate)
 {
-	const std::string document = ReadWholeFile(ContentPath("services/documents/appdocs/21/appdocs/UpdateSettings"));
-	EXPECT_EQ(FromJsonText<UpdateSettings>(document).Default->RequiredVersion.ToString(),
-		Version::GetMajorMinorVersionString(AppFacts::VersionText()));
+	const std::string document = ContentPath("services/documents/appdocs/21/appdocs/UpdateSettings");
+	EXPECT_EQ(FromJsonText<UpdateSettings>(ReadWholeFile(document)).Default->RequiredVersion.ToString(),
+		Version::GetMajorMinorVersionString(AppFacts::VersionText()))
+		<< "After raising VERSION, raise RequiredVersion in " << document;
 }
