@@ -50,6 +50,30 @@ TEST_F(ShippedContentTest, EverySceneAndTemplateLoads)
 		EXPECT_NO_THROW(Templates::Prototype(name));
 }
 
+// To play one that is unknown does nothing, and says nothing.
+TEST_F(ShippedContentTest, EverySoundThatIsPlayedByItsNameExists)
+{
+	const AudioDataList& sounds = AllData::Get().allAudio;
+	const std::tuple<std::string, std::string, Regex> places[] = {
+		{TestPath("../src"), ".cpp", Regex(R"re((?<=\bPlay(?:Music)?\([^;]{0,99})"(\w+)")re")},
+		{ContentPath(), ".json", Regex(R"re((?<="PlaySound", "text": |"sound": )"(\w+)")re")},
+	};
+	for (const auto& [folder, extension, played] : places) {
+		int count = 0;
+		for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+			if (file.path().extension() != extension)
+				continue;
+			for (const RegexMatch& match : played.Matches(ReadWholeFile(file.path()))) {
+				const std::string& name = match.groups[1];
+				EXPECT_TRUE(sounds.GetSoundAudioDataFromName(name) || sounds.GetMusicAudioDataFromName(name))
+					<< file.path() << " plays an unknown sound: " << name;
+				++count;
+			}
+		}
+		EXPECT_GT(count, 0) << folder;
+	}
+}
+
 TEST_F(ShippedContentTest, EveryPictureShowsSomething)
 {
 	for (const auto& file : std::filesystem::recursive_directory_iterator(ContentPath("pictures"))) {

@@ -87,8 +87,8 @@ Task<> RewardStage::Show(Unlock unlock)
 	ShowRarity(Object(), unlock.rarity == Rarity::None ? Rarity::UltraRare : unlock.rarity);
 	if (unlock.kind == UnlockKind::Card)
 		PlayRaritySweetener(unlock.rarity);
-	if (const std::string* line = voiceLines.Find(unlock.hero))
-		Audio::Play(*line);
+	if (const auto* line = voiceLines.Find(unlock.hero))
+		Audio::PlayFromAudioData(*line);
 
 	Listen(Ref<AnimationEventListener>(Object().GetComponent<AnimationEventListener>())->OnTrigger, [this] {
 		if (!hidden)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/localisation/localised_text.h"
-#include "common/records/asset_references.h"
+#include "common/records/audio_data.h"
 #include "data/card_enums.h"
 #include "data/ids.h"
 #include "engine/animation/animator.h"
@@ -48,8 +48,8 @@ public:
 	Ref<Image> picture;
 	Ref<QM_TextUI> caption;
 
-	// The name of a sound, for the heroes that have something to say.
-	OrderedMap<HeroId, std::string> voiceLines;
+	// Of the heroes that have something to say.
+	OrderedMap<HeroId, const AudioData*> voiceLines;
 
 	FIELDS(animator, container, picture, caption, voiceLines)
 
