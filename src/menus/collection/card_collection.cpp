@@ -73,15 +73,14 @@ Task<> CardCollection::OnOpen(MenuDataPtr openData)
 	Restore();
 }
 
-// A change of screens ends the editing of a deck, but not the deck's place in the record.
+// No deck counts as open before it is opened here.
 void CardCollection::Restore()
 {
-	const std::string deckId = record->showDeckId;
+	const std::string deckId = std::exchange(record->showDeckId, "");
 	const std::optional<CardId> cardId = record->showCardId;
 	const bool wasEditing = record->isEditingDeck;
 	if (record->canShowDeckCreation || !deckId.empty())
 		record->selectedTab = CardCollectionTab::Decks;
-	deckView = DeckView::None;
 	isShowingHero = false;
 	ShowTab(record->selectedTab);
 	if (record->canShowDeckCreation)
@@ -89,8 +88,6 @@ void CardCollection::Restore()
 
 	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
 		wasEditing ? EditDeck(*deck, Mute::Yes) : DeckClicked(*deck, Mute::Yes);
-	else
-		record->showDeckId.clear();
 	if (const CardData* card = cardId ? AllData::Get().allCardsData.allCards.Find(*cardId) : nullptr)
 		CardClicked(*card, Mute::Yes);
 }
@@ -157,8 +154,6 @@ void CardCollection::TabChosen(CardCollectionTab tab)
 	Audio::PlayClick();
 	record->showDeckId.clear();
 	record->showHeroId = HeroId::None;
-	record->isEditingDeck = false;
-	deckView = DeckView::None;
 	ShowTab(tab);
 }
 
@@ -175,12 +170,12 @@ void CardCollection::ShowTab(CardCollectionTab tab)
 
 void CardCollection::ShowViews()
 {
-	const bool showsDeck = deckView != DeckView::None;
-	tabRow->SetActive(!showsDeck && !isShowingHero);
-	deckInfo->Object().SetActive(showsDeck);
+	tabRow->SetActive(!IsShowingDeck() && !isShowingHero);
+	deckInfo->Object().SetActive(IsShowingDeck());
 	for (size_t index = 0; index < tabs.size(); ++index) {
 		const auto tab = CardCollectionTab(index);
-		tabs[index].panel->SetActive(showsDeck ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
+		tabs[index].panel->SetActive(
+			IsShowingDeck() ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
 	}
 	ShowSceneOpenAnim();
 }
@@ -211,7 +206,7 @@ void CardCollection::CardClicked(const CardData& card, Mute mute)
 			costs = found->second;
 	}
 	RunAsync(cardInfo->SetCard(card, std::move(costs)));
-	cardInfo->DeckChanged(deckView == DeckView::None ? nullptr : deckInfo->GetActiveDeck());
+	cardInfo->DeckChanged(Game::Player()->FindDeck(record->showDeckId));
 	if (mute == Mute::No)
 		Audio::Play("CardSelect");
 }
@@ -252,7 +247,7 @@ void CardCollection::RemoveCard(const CardData& card)
 
 void CardCollection::DeckClicked(const DeckSaveData& deck, Mute mute)
 {
-	OpenDeck(deck, DeckView::Viewed);
+	OpenDeck(deck, false);
 	topBar->SetTitle("CARDCOLLECTION");
 	if (mute == Mute::No)
 		Audio::Play("CardSelect");
@@ -260,27 +255,24 @@ void CardCollection::DeckClicked(const DeckSaveData& deck, Mute mute)
 
 void CardCollection::EditDeck(const DeckSaveData& deck, Mute mute)
 {
-	OpenDeck(deck, DeckView::Edited);
+	OpenDeck(deck, true);
 	topBar->SetTitle("EDITINGDECK");
 	cardController->SetHero(deck.heroId);
 	if (mute == Mute::No)
 		Audio::PlayClick();
 }
 
-void CardCollection::OpenDeck(const DeckSaveData& deck, DeckView view)
+void CardCollection::OpenDeck(const DeckSaveData& deck, bool isEditing)
 {
-	deckView = view;
 	record->showDeckId = deck.deckUniqueId;
-	record->isEditingDeck = IsEditingDeck();
+	record->isEditingDeck = isEditing;
 	ShowViews();
 	deckInfo->SetDeck(deck);
 }
 
 void CardCollection::CloseDeckInfo()
 {
-	deckView = DeckView::None;
 	record->showDeckId.clear();
-	record->isEditingDeck = false;
 	ShowTab(record->selectedTab);
 	Audio::Play("CardSelect");
 }
@@ -343,7 +335,7 @@ void CardCollection::OnCreateDeck(std::string deckName, HeroId selectedHero)
 	CloseCreateDeck();
 
 	// With a deck open, a debug build changes that one's hero.
-	if (deckView != DeckView::None && QMApplication::Current().IsDebug)
+	if (IsShowingDeck() && QMApplication::Current().IsDebug)
 		return deckInfo->SetHero(selectedHero);
 	if (!DeckRules::HasFreeSlot(*player))
 		return;

@@ -34,8 +34,6 @@ public:
 	void AddCard(const CardData& card) override;
 	void RemoveCard(const CardData& card) override;
 
-	bool IsEditingDeck() const override { return deckView == DeckView::Edited; }
-	bool IsViewingDeck() const override { return deckView == DeckView::Viewed; }
 	bool IsMouseOverDeck() const override { return deckInfo->IsMouseOverDeck(); }
 	void DeckClicked(const DeckSaveData& deck, Mute mute) override;
 	void EditDeck(const DeckSaveData& deck, Mute mute) override;
@@ -79,12 +77,10 @@ protected:
 	void OnCreate() override;
 
 private:
-	enum class DeckView { None, Viewed, Edited };
-
 	void TabChosen(CardCollectionTab tab);
 	void ShowTab(CardCollectionTab tab);
 	void ShowViews();
-	void OpenDeck(const DeckSaveData& deck, DeckView view);
+	void OpenDeck(const DeckSaveData& deck, bool isEditing);
 	void Restore();
 	void BackClicked();
 	void Leave();
@@ -97,6 +93,5 @@ private:
 
 	std::shared_ptr<const CardCollectionMenuData> record;
 	std::optional<Task<Collection::CraftingCosts>> cardsCraftingCostsTask;
-	DeckView deckView = DeckView::None;
 	bool isShowingHero = false;
 };

@@ -35,8 +35,9 @@ public:
 	virtual void RemoveCard(const CardData& card) = 0;
 
 	// Decks. At most one is shown, either to look at or to edit.
-	virtual bool IsEditingDeck() const = 0;
-	virtual bool IsViewingDeck() const = 0;
+	bool IsShowingDeck() const { return !Record().showDeckId.empty(); }
+	bool IsEditingDeck() const { return IsShowingDeck() && Record().isEditingDeck; }
+	bool IsViewingDeck() const { return IsShowingDeck() && !Record().isEditingDeck; }
 	virtual bool IsMouseOverDeck() const = 0;
 	virtual void DeckClicked(const DeckSaveData& deck, Mute mute = Mute::No) = 0;
 	virtual void EditDeck(const DeckSaveData& deck, Mute mute = Mute::No) = 0;
