@@ -18,31 +18,24 @@ constexpr TimeSpan kSaveInterval = 500ms;
 constexpr TimeSpan kLongestPauseAfterFailure = 30s;
 constexpr int kServerSignInFailed = 9;
 
-// Keeps the next attempt waiting after a failure, twice as long after each.
-class RetryPause {
-public:
-	bool IsOver() const { return Clock::RealTimeSpan() >= end; }
-
-	void Note(bool succeeded)
-	{
-		length = succeeded ? kSaveInterval : std::min(length * 2, kLongestPauseAfterFailure);
-		end = succeeded ? TimeSpan() : Clock::RealTimeSpan() + length;
-	}
-
-private:
-	TimeSpan length = kSaveInterval;
-	TimeSpan end = {};
-};
-
-// Unlike SyncNow(false), it also fails.
-Task<> SyncOrLeavePending(ZuvPlayer& player)
+// Ends when the next attempt may begin. After a failure there is a pause, twice as long each time; gives its length.
+Task<TimeSpan> PauseAfter(Task<> attempt, TimeSpan lastPause)
 {
-	try {
-		co_await player.SyncNow(true);
-	} catch (const Vessa::InternetException&) {
-		player.Sync();
-		throw;
-	}
+	co_await WhenAny({attempt});
+	if (!attempt.Failure())
+		co_return kSaveInterval;
+	const TimeSpan pause = std::min(lastPause * 2, kLongestPauseAfterFailure);
+	co_await Delay(pause);
+	co_return pause;
+}
+
+// Inside the call. Fails when the save is still to be written.
+Task<> WriteSave(ZuvPlayer& player)
+{
+	player.SaveNow();
+	if (player.IsPendingSave)
+		throw std::runtime_error("The save is still to be written");
+	co_return;
 }
 
 DateTime TimeOfSave(const std::any& content)
@@ -160,11 +153,9 @@ Task<> PlayerService::SignInAsServer(std::shared_ptr<ZuvPlayer> player)
 
 Task<> PlayerService::SaveRoutine()
 {
-	RetryPause saves;
-	RetryPause syncs;
-	RetryPause readings;
-	std::optional<Task<>> sync;
-	std::optional<Task<>> reading;
+	Task<TimeSpan> writing = TaskFromResult(kSaveInterval);
+	Task<TimeSpan> reading = writing;
+	Task<TimeSpan> syncing = writing;
 	bool hasToldOfFailure = false;
 	while (Exists()) {
 		co_await Delay(kSaveInterval);
@@ -173,37 +164,37 @@ Task<> PlayerService::SaveRoutine()
 		if (!player)
 			continue;
 
-		if (player->IsPendingSave && saves.IsOver()) {
-			player->SaveNow();
-			saves.Note(!player->IsPendingSave);
+		if (player->IsPendingSave && writing.IsDone()) {
+			writing = PauseAfter(WriteSave(*player), writing.Result());
 			if (player->IsPendingSave && !hasToldOfFailure)
 				SaveFailedEvent();
 			hasToldOfFailure = player->IsPendingSave;
 		}
 
 		// Whoever asked for the wallets has been told of the failure, and will not ask again.
-		if (reading && reading->IsDone()) {
-			readings.Note(reading->Succeeded());
-			reading.reset();
-		}
-		if (!reading && player->IsPendingWallets && readings.IsOver()) {
-			reading = player->MakeUpForFailedReading();
-			reading->IgnoreFailure();
-		}
+		if (player->IsPendingWallets && reading.IsDone())
+			reading = PauseAfter(player->MakeUpForFailedReading(), reading.Result());
 
-		// One at a time, or those that gather behind a slow service would all be let loose when it answers.
-		if (sync && sync->IsDone()) {
-			syncs.Note(sync->Succeeded());
-			if (!sync->Succeeded())
-				LogOnce("The save did not reach the cloud:", sync->Failure());
-			sync.reset();
-		}
+		// One at a time, or those that gather behind a slow service would all be let loose when it answers. What a sync sends is
+		// the file, so it waits for a write that is still to succeed.
+		if (player->IsPendingSync && !player->IsPendingSave && syncing.IsDone())
+			syncing = PauseAfter(SyncOrLeavePending(player), syncing.Result());
+	}
+}
 
-		// What a sync sends is the file, so it waits for a write that is still to succeed.
-		if (!sync && player->IsPendingSync && !player->IsPendingSave && syncs.IsOver()) {
-			sync = SyncOrLeavePending(*player);
-			sync->IgnoreFailure();
-		}
+// Unlike SyncNow(false), it also fails.
+Task<> PlayerService::SyncOrLeavePending(std::shared_ptr<ZuvPlayer> player)
+{
+	try {
+		co_await player->SyncNow(true);
+	} catch (const std::exception& failure) {
+		if (dynamic_cast<const Vessa::InternetException*>(&failure))
+			player->Sync();
+
+		// Unloading ends a sync, which the next load makes up for.
+		if (!player->IsDeactivated())
+			LogOnce("The save did not reach the cloud:", std::current_exception());
+		throw;
 	}
 }
 

@@ -47,6 +47,7 @@ private:
 	void Configure();
 	void LogOnce(std::string_view what, std::exception_ptr failure);
 	Task<> SaveRoutine();
+	Task<> SyncOrLeavePending(std::shared_ptr<ZuvPlayer> player);
 	void StartFlush();
 	void WritePendingSave() const;
 
