@@ -58,6 +58,7 @@ Task<> Lobby::OnOpen(MenuDataPtr openData)
 		SetupLocalLobby();
 	else
 		TaskExtensions::RunAsync(FindMatch(), TaskExceptionHandling::Throw);
+	NoteAsPlayed();
 
 	if (plan.As<BossBattleLobbyMenuData>())
 		mapVeto->ShowEffects(plan.AllEffects());
@@ -228,7 +229,6 @@ try {
 		co_return finder->OpponentLeft();
 	if (finder)
 		finder->HandOver();
-	NoteAsPlayed();
 
 	const auto match = std::make_shared<InGameUI::InGameMenuData>();
 	match->bridge = bridge;

@@ -120,6 +120,7 @@ TEST_F(LobbySearch, CancelsOnceOnBackAndClosesAlsoWhenThatFails)
 	Press("backButton");
 	ExpectNothingLeftBehind();
 	EXPECT_EQ(wire->CountOf(kCancel), 1);
+	EXPECT_EQ(TextAt("replayBtn/gameModeText"), "Duel") << "the way back to the search";
 
 	const LogCapture log;
 	wire->Refuse(kCancel, "ERR_BUSY");

@@ -132,7 +132,6 @@ TEST_F(SoloLobby, CanBeLeftAtEveryFrameOfItsOpeningAndEarnsNothingForThat)
 		ExpectNothingLeftBehind();
 	}
 	EXPECT_EQ(wallets(), before);
-	EXPECT_EQ(Save().lastPlayedGames.GetLastGamePlayed([](auto) { return true; }).gameType, GameType::None);
 }
 
 TEST_F(SoloLobby, GivesBackASeatThatComesAfterBack)
