@@ -118,7 +118,6 @@ void LBAdventureGameModeButton::SetStats()
 			++done;
 	}
 	ShowCount(*missionStatTxt, *missionsCompletePip, done, missions);
-	missionStatTxt->Object().Parent()->SetActive(missions > 0);
 }
 
 REGISTER_KINDS(CampaignGameModeButton, AdventureGameModeButton, LunetAdventureGameModeButton, LBAdventureGameModeButton);

@@ -128,7 +128,7 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	EXPECT_FALSE(ShowsText("Click to unlock")) << "it was begun from the main menu";
 }
 
-TEST_F(GameModesTest, NothingCountsOrPromisesWhatIsSwitchedOff)
+TEST_F(GameModesTest, NothingPromisesWhatIsSwitchedOff)
 {
 	ReachLevel(3, Covers::On);
 	Give({{"Stats", {{"WinGame", 1000}}}});
@@ -136,13 +136,13 @@ TEST_F(GameModesTest, NothingCountsOrPromisesWhatIsSwitchedOff)
 		OpenModes(GameType::Adventure);
 		Wait(1s);
 		std::vector<std::string> names;
-		for (const char* name : {"featsPip", "storePip", "missions", "challengeToggle/badge"}) {
+		for (const char* name : {"featsPip", "storePip", "challengeToggle/badge"}) {
 			if (IsShown(name))
 				names.push_back(name);
 		}
 		return names;
 	};
-	EXPECT_EQ(shown().size(), 4);
+	EXPECT_EQ(shown().size(), 3);
 	EditSettings([](Sku& sku) {
 		sku.AchievementsSettings->IsEnabled = sku.DailyStore->IsEnabled = sku.DailyChallenge.isActive = false;
 		sku = *Sku::Parse(ToJsonText(sku));
@@ -169,6 +169,11 @@ TEST_F(GameModesTest, EachAdventureCountsItsOwnProgress)
 	EXPECT_EQ(TextOf("lunetsAdventureMode/completion/value"), "1/2");
 	EXPECT_EQ(TextOf("lancersAdventureMode/completion/value"), "2/2");
 	EXPECT_EQ(TextOf("missions/value"), "1/2");
+	EXPECT_FALSE(IsShown("missions/tick"));
+
+	EditSettings([](Sku& sku) { sku.AchievementsSettings->Achievements.clear(); });
+	EXPECT_EQ(TextOf("missions/value"), "0/0");
+	EXPECT_TRUE(IsShown("missions/tick"));
 
 	EditSettings([](Sku& sku) { sku.settings.adventureLevelRequirement = 7; });
 	EXPECT_EQ(TextOf("lunetsAdventureMode/levelLockedText"), "Unlocks at level 7");
