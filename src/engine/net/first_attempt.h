@@ -11,7 +11,7 @@ public:
 	// By the clock that says more, since the device's can be set.
 	TimeSpan Age() const { return std::max(Clock::RealTimeSpan() - realTime, std::chrono::abs(Clock::UtcNow() - utc)); }
 
-	bool MayRepeat() const { return Age() <= 4min; }
+	bool IsStillKnown() const { return Age() <= 4min; }
 
 private:
 	TimeSpan realTime = Clock::RealTimeSpan();

@@ -149,7 +149,7 @@ public:
 			abandoned.ThrowIfCancellationRequested();
 
 			// The device has slept, and libcurl might send it again now. What may take so long is only still on its way.
-			if (request.mayRepeat && !first.MayRepeat() && first.Age() > request.timeout)
+			if (request.mayRepeat && !first.IsStillKnown() && first.Age() > request.timeout)
 				co_return WebResponse::NoReply("It is too late for a reply");
 		}
 		co_return transfer.TakeResponse();

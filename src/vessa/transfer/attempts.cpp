@@ -28,7 +28,7 @@ const GlobalState reset([] { remembered.clear(); });
 Task<> UntilAnswered(std::string wish, WebRequest request, std::function<Task<>(const WebRequest&)> send,
 	WithoutReply withoutReply, std::function<Task<>()> waitForTurn)
 {
-	std::erase_if(remembered, [](const auto& entry) { return !entry.second.first.MayRepeat(); });
+	std::erase_if(remembered, [](const auto& entry) { return !entry.second.first.IsStillKnown(); });
 	const auto earlier = remembered.find(wish);
 	const SentRequest sent = earlier != remembered.end() ? earlier->second : SentRequest{std::move(request)};
 
