@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/rewards.h"
 #include "vessa/models/bank.h"
 
 class ZuvPlayer;
@@ -24,13 +25,26 @@ struct VessaPurchaseResult {
 	Vessa::Wallets sharedRewards;
 };
 
-// Some of a product of the bank, for the price of them all that the player has been shown.
+// A product of the bank, for the price that the player has been shown.
 struct ProductOrder {
 	std::string productId;
 	int price = 0;
-	int quantity = 1;
 	Vessa::MaybeText referenceCode = {};
+
+	// The price by currency, where universal tokens make up for what is missing, and how many of those the player was shown.
+	std::vector<CraftingCost> parts = {};
+	int universalTokens = 0;
 };
 
-// Whether the player's wallets show a purchase. An empty one never finds it there.
-using ArrivalCheck = std::function<bool(const ZuvPlayer&)>;
+// Tells whether a purchase has arrived: the player has more of it than the screen showed. What one can have but once counts 0
+// or 1.
+class ArrivalCheck {
+public:
+	ArrivalCheck(std::function<int(const ZuvPlayer&)> count, int shown) : count(std::move(count)), shown(shown) {}
+
+	bool operator()(const ZuvPlayer& player) const { return count(player) > shown; }
+
+private:
+	std::function<int(const ZuvPlayer&)> count;
+	int shown;
+};

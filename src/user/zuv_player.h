@@ -127,19 +127,14 @@ public:
 
 	// Purchases and claims
 
-	// ProductIds makes the ids. Requests go out one at a time. Never fails: the result has the reason. The price is what the
-	// player has been shown for all of it, and no more is paid.
+	// One request to the bank, which may sell again what it has just sold: to sell something, call Buy. Requests go out one at a
+	// time. Never fails: the result has the reason. No more than the price is paid for all of it.
 	Task<VessaPurchaseResult> TryPurchaseProduct(
 		std::string productID, int quantity, Vessa::MaybeText referenceCode = {}, std::optional<int64_t> price = {});
 
-	// Buys these in turn. The last is what the player wants, and those before it convert the tokens that it costs. Whatever
-	// fails, the wallets are read anew: if it has arrived, only the reply was lost, and the purchase has succeeded after all.
-	Task<VessaPurchaseResult> Buy(std::vector<ProductOrder> orders, ArrivalCheck hasArrived);
-
-	// The same for what one can have more of, such as the next copy of a card, which the bank would sell again. So the wallets
-	// are read first. Only then are the orders made; there are none when the player cannot pay.
-	Task<VessaPurchaseResult> BuyAnother(
-		std::function<std::vector<ProductOrder>(const ZuvPlayer&)> makeOrders, ArrivalCheck hasArrived);
+	// Buys it once, whichever replies are lost. The wallets are read before it and after a failure, and what has arrived by then
+	// was bought. ProductIds makes the ids.
+	Task<VessaPurchaseResult> Buy(ProductOrder order, ArrivalCheck hasArrived);
 
 	// For a reward that the bank gives but once. Who has it already never heard of it, and is told now.
 	Task<VessaPurchaseResult> TryClaimProduct(std::string productID);
@@ -147,9 +142,8 @@ public:
 	// What the catalogue lists for the product beyond the rewards given.
 	static Task<Vessa::Wallets> GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards);
 
-	// Gives the reply to a claim at the game services when the wallets have what it paid. A refusal brings no balances, and may
-	// mean that the claim was paid before: on another device, or to a request whose reply was lost. So the wallets are read anew
-	// for it, and soon after a request without reply.
+	// Gives the reply to a claim at the game services when the wallets have what it paid. A refusal may mean that it was paid
+	// before, so the wallets are read anew for it, and soon after a request without reply.
 	template <class Reply>
 	Task<Reply> Collect(Task<Reply> claim)
 	{
@@ -260,8 +254,10 @@ private:
 		int64_t changed = 0;
 	};
 
+	Task<VessaPurchaseResult> ConvertAndPurchase(ProductOrder order);
 	Task<PurchaseReply> TrySendVessaBankItemPurchaseRequest(
 		std::string productID, int quantity, Vessa::MaybeText referenceCode, std::optional<int64_t> price);
+	Task<VessaPurchaseFailedReason> FollowUp(std::exception_ptr failure, std::string productID);
 	Task<> SpendCurrencyAnalytics(std::string productId, int quantity);
 	void GiveStarterDeck(const StarterDeckData& starter);
 	Task<> AwardFeat(StatType proof, std::string productID, bool PlayerSaveData::* isPending);

@@ -3,6 +3,8 @@
 #include "common/basics/exceptions.h"
 #include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
+#include "data/wallet_keys.h"
+#include "engine/net/web.h"
 #include "settings/remote/bank_data.h"
 #include "user/request_handler.h"
 #include "user/wallets/currency_manager.h"
@@ -10,6 +12,7 @@
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 #include "vessa/api.h"
+#include "vessa/transfer/attempts.h"
 
 namespace {
 
@@ -103,35 +106,49 @@ Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(
 	co_return result;
 }
 
-Task<VessaPurchaseResult> ZuvPlayer::Buy(std::vector<ProductOrder> orders, ArrivalCheck hasArrived)
+Task<VessaPurchaseResult> ZuvPlayer::Buy(ProductOrder order, ArrivalCheck hasArrived)
 {
-	VessaPurchaseResult result;
-	for (const auto& [productId, price, quantity, referenceCode] : orders) {
-		result = co_await TryPurchaseProduct(productId, quantity, referenceCode, price);
-		if (!result.success)
-			break;
+	// As often as the purchase itself.
+	const Task<> reading = Vessa::UntilAnswered(
+		{}, {}, [this](const WebRequest&) { return MakeUpForFailedReading(); }, Vessa::WithoutReply::SendAgain);
+	co_await WhenAny({reading});
+	if (!reading.Succeeded())
+		co_return {.purchaseFailedReason = co_await FollowUp(reading.Failure(), order.productId)};
+
+	if (!hasArrived(*this)) {
+		const VessaPurchaseResult result = co_await ConvertAndPurchase(order);
+		if (result.success)
+			co_return result;
+		co_await RefreshWalletCaches();
+		if (!hasArrived(*this))
+			co_return result;
 	}
-	if (result.success)
-		co_return result;
-	co_await RefreshWalletCaches();
-	if (hasArrived && hasArrived(*this))
-		co_return {.success = true, .rewards = co_await GetSharedRewards(orders.back().productId, {})};
-	co_return result;
+	co_return {.success = true, .rewards = co_await GetSharedRewards(order.productId, {})};
 }
 
-Task<VessaPurchaseResult> ZuvPlayer::BuyAnother(
-	std::function<std::vector<ProductOrder>(const ZuvPlayer&)> makeOrders, ArrivalCheck hasArrived)
+// Converts nothing when that takes more universal tokens than the player has been shown, or has.
+Task<VessaPurchaseResult> ZuvPlayer::ConvertAndPurchase(ProductOrder order)
 {
-	const Task<> reading = MakeUpForFailedReading();
-	co_await TaskExtensions::Await(reading, TaskExceptionHandling::LogError);
-	if (!reading.Succeeded())
-		co_return {.purchaseFailedReason = Reason::NetworkException};
-	if (hasArrived(*this))
-		co_return {.success = true};
-	const std::vector<ProductOrder> orders = makeOrders(*this);
-	if (orders.empty())
+	int universalTokens = PlayerCurrencyManager->GetUniversalTokens();
+	int allMissing = 0;
+	std::vector<CraftingCost> conversions;
+	for (const auto& [currency, cost] : order.parts) {
+		if (currency->name == WalletKeys::kUniversalToken) {
+			universalTokens -= cost;
+		} else if (const int missing = cost - PlayerCurrencyManager->GetCurrency(currency->name); missing > 0) {
+			conversions.push_back({currency, missing});
+			allMissing += missing;
+		}
+	}
+	if (allMissing > std::min(universalTokens, order.universalTokens))
 		co_return {.purchaseFailedReason = Reason::NotEnoughFunds};
-	co_return co_await Buy(orders, hasArrived);
+
+	for (const auto& [currency, missing] : conversions) {
+		const VessaPurchaseResult result = co_await TryPurchaseProduct("Convert_" + currency->name, missing, {}, missing);
+		if (!result.success)
+			co_return result;
+	}
+	co_return co_await TryPurchaseProduct(order.productId, 1, order.referenceCode, order.price);
 }
 
 Task<VessaPurchaseResult> ZuvPlayer::TryClaimProduct(std::string productID)
@@ -148,12 +165,18 @@ Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 	if (IsDeactivated())
 		co_return {.failure = Reason::NotLoggedIn};
 
-	Reason reason = Reason::None;
+	std::exception_ptr failure;
 	try {
 		co_return {.response = co_await GetVessa().bank_PurchaseItem.Call(ID(), productID, quantity, referenceCode, {}, price)};
 	} catch (...) {
-		reason = ReasonForFailure(std::current_exception(), productID);
+		failure = std::current_exception();
 	}
+	co_return {.failure = co_await FollowUp(failure, productID)};
+}
+
+Task<Reason> ZuvPlayer::FollowUp(std::exception_ptr failure, std::string productID)
+{
+	const Reason reason = ReasonForFailure(failure, productID);
 
 	// The reply may be all that was lost, and not every caller looks.
 	IsPendingWallets = true;
@@ -165,7 +188,7 @@ Task<ZuvPlayer::PurchaseReply> ZuvPlayer::TrySendVessaBankItemPurchaseRequest(
 	// The end of this session is no reason to log the next player out.
 	if (reason == Reason::InvalidSessionException && !IsDeactivated())
 		co_await VessaRequestHandler::OnInvalidSession();
-	co_return {.failure = reason};
+	co_return reason;
 }
 
 Task<Vessa::Wallets> ZuvPlayer::GetSharedRewards(std::string productId, Vessa::Wallets mergedRewards)

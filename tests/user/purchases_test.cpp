@@ -115,6 +115,20 @@ TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
 	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::LBWinWithoutPotion), 1);
 }
 
+TEST_F(Purchase, IsNotGivenUpForOneLostRequest)
+{
+	Give("Currencies", {{"DuziviRudid", 200}});
+	const auto slots = [](const ZuvPlayer& buyer) { return buyer.GetDeckCounts(ZuvPlayer::DeckFilter::All).slots; };
+	for (const std::string path : {"bank/balances", kPath}) {
+		wire->intercept = [path, isLost = false](const TestWire::Call& call) mutable -> std::optional<WebResponse> {
+			if (call.path != path || std::exchange(isLost, true))
+				return std::nullopt;
+			return WebResponse::NoReply("no route");
+		};
+		EXPECT_TRUE(Await(player->Buy({"DeckSlot", 100}, {slots, slots(*player)})).success) << path;
+	}
+}
+
 // By then the services have forgotten it, and would take it for another.
 TEST_F(Purchase, IsNotSentAgainAfterTheDeviceHasSlept)
 {
@@ -152,7 +166,7 @@ TEST_F(Purchase, AReplyThatComesLateTakesNothingBack)
 	wire->LoseReplies("cardPack/open");
 	EXPECT_THROW(Await(open()), Vessa::NetworkException);
 	wire->Mend();
-	EXPECT_TRUE(Await(player->Buy({{"DeckSlot", 100}}, {})).success);
+	EXPECT_TRUE(Await(player->TryPurchaseProduct("DeckSlot", 1)).success);
 
 	EXPECT_TRUE(Await(open()).Success());
 	EXPECT_EQ(player->PlayerCurrencyManager->GetCurrency("DuziviRudid"), 0);

@@ -35,24 +35,6 @@ float Share(int part, int whole)
 	return std::clamp(float(part) / float(whole), 0.f, 1.f);
 }
 
-// What is missing of each currency, and then the card. Nothing when that takes more universal tokens than the player has been
-// shown, or has.
-std::vector<ProductOrder> OrdersFor(const CardCraftingInfo& shown, const ZuvPlayer& player)
-{
-	CardCraftingInfo info = shown;
-	info.Refresh(player);
-	if (!info.CanAffordToCraft() || info.RequiredUniversalTokens > shown.RequiredUniversalTokens)
-		return {};
-	std::vector<ProductOrder> orders;
-	for (const CraftingCost& cost : info.CraftingCosts) {
-		const int missing = IsUniversal(cost) ? 0 : ShortfallOf(player, cost);
-		if (missing > 0)
-			orders.push_back({"Convert_" + cost.currency->name, missing, missing});
-	}
-	orders.push_back({ProductIds::CraftCard(info.cardData->DataId), info.RequiredTokens});
-	return orders;
-}
-
 void CardCraftedAnalytics(const ZuvPlayer& player, const CardCraftingInfo& info, const std::vector<CraftingCost>& finalCosts)
 {
 	std::vector<std::string> names;
@@ -134,12 +116,13 @@ Task<> CraftCard(CardCraftingInfo info, Ref<BusyCover> processing, Ref<PurchaseR
 
 	Audio::PlayClick();
 	const std::vector<CraftingCost> finalCosts = GetFinalCraftingCosts(info, *player);
-	const auto hasArrived = [info](const ZuvPlayer& buyer) {
-		return buyer.GetCardCount(info.cardData->DataId) > info.OwnedCardCount;
-	};
+	const CardId card = info.cardData->DataId;
+	const ProductOrder order = {
+		ProductIds::CraftCard(card), info.RequiredTokens, {}, info.CraftingCosts, info.RequiredUniversalTokens};
+	const ArrivalCheck hasArrived = {[card](const ZuvPlayer& buyer) { return buyer.GetCardCount(card); }, info.OwnedCardCount};
 	VessaPurchaseResult result = {.purchaseFailedReason = VessaPurchaseFailedReason::NotEnoughFunds};
 	if (info.CanAffordToCraft())
-		result = co_await player->BuyAnother(std::bind_front(OrdersFor, info), hasArrived);
+		result = co_await player->Buy(order, hasArrived);
 	if (player->IsDeactivated())
 		co_return;
 	if (result.success) {

@@ -22,6 +22,23 @@ void RequireText(std::string_view name, std::string_view value)
 		throw std::invalid_argument(fmt::format("'{}' cannot be null or whitespace.", name));
 }
 
+ProductOrder OrderFor(std::string productId, const std::vector<CraftingCost>& costs)
+{
+	ProductOrder order = {.productId = std::move(productId)};
+	for (const CraftingCost& cost : costs) {
+		order.price += cost.cost;
+		if (cost.currency->name == WalletKeys::kUniversalToken)
+			order.universalTokens += cost.cost;
+		else
+			order.parts.push_back(cost);
+	}
+
+	// Without another currency they are the price itself.
+	if (!order.parts.empty())
+		order.parts.front().cost += order.universalTokens;
+	return order;
+}
+
 } // namespace
 
 void PurchaseResult::OnCreate()
@@ -66,38 +83,16 @@ void PurchaseItemPopup::OnCreate()
 	Listen(cancel->onClick, &PurchaseItemPopup::CancelClicked);
 }
 
-std::vector<ProductOrder> PurchaseItemPopup::OrdersFor(std::string productId, const std::vector<CraftingCost>& costs)
-{
-	const CurrencyObject* mainCurrency = nullptr;
-	bool costsMainCurrency = false;
-	int universalTokens = 0;
-	int price = 0;
-	for (const auto& [currency, cost] : costs) {
-		price += cost;
-		if (currency->name == WalletKeys::kUniversalToken) {
-			universalTokens = cost;
-		} else {
-			mainCurrency = mainCurrency ? mainCurrency : currency;
-			costsMainCurrency |= cost > 0;
-		}
-	}
-	if (!costsMainCurrency && universalTokens <= 0)
-		return {};
-	if (mainCurrency && universalTokens > 0)
-		return {{"Convert_" + mainCurrency->name, universalTokens, universalTokens}, {std::move(productId), price}};
-	return {{std::move(productId), price}};
-}
-
-void PurchaseItemPopup::SetupPurchase(
-	const std::string& titleText, std::string productId, const std::vector<CraftingCost>& purchasingCosts, Outcomes newOutcomes)
+void PurchaseItemPopup::SetupPurchase(const std::string& titleText, std::string productId,
+	const std::vector<CraftingCost>& purchasingCosts, ArrivalCheck hasArrived, Outcomes newOutcomes)
 {
 	RequireText("titleText", titleText);
 	RequireText("productId", productId);
-	std::vector<ProductOrder> newOrders = OrdersFor(std::move(productId), purchasingCosts);
-	if (newOrders.empty())
+	const ProductOrder order = OrderFor(std::move(productId), purchasingCosts);
+	if (order.price <= 0)
 		throw std::logic_error("Purchasing requires at least one currency cost!");
 
-	orders = std::move(newOrders);
+	buy = [order, hasArrived](ZuvPlayer& player) { return player.Buy(order, hasArrived); };
 	outcomes = std::move(newOutcomes);
 	title->SetText(TextOf(titleText));
 	ShowCosts(purchasingCosts);
@@ -125,7 +120,7 @@ Task<> PurchaseItemPopup::ConfirmClicked()
 
 	// Tokens that were converted are spent on the item even when the player has left meanwhile.
 	Audio::PlayClick();
-	const VessaPurchaseResult result = co_await player->Buy(orders, outcomes.IsOwned);
+	const VessaPurchaseResult result = co_await buy(*player);
 	if (!Exists())
 		co_return;
 	if (!result.success)

@@ -41,15 +41,12 @@ public:
 		std::function<void()> OnSuccess;
 		std::function<void()> OnFailed;
 		std::function<void()> OnCancelled;
-
-		// For what one can have but once.
-		ArrivalCheck IsOwned;
 	};
 
-	// The title is a key. Universal tokens beside another currency are first converted into that. Throws std::invalid_argument
-	// for a blank title or product, and std::logic_error when nothing is to be paid.
+	// The title is a key. Universal tokens beside another currency make up for what is missing of that. Throws
+	// std::invalid_argument for a blank title or product, and std::logic_error when nothing is to be paid.
 	void SetupPurchase(const std::string& titleText, std::string productId, const std::vector<CraftingCost>& purchasingCosts,
-		Outcomes newOutcomes = {});
+		ArrivalCheck hasArrived, Outcomes newOutcomes = {});
 
 	// Both do nothing while a purchase is under way.
 	Task<> ConfirmClicked();
@@ -73,11 +70,9 @@ protected:
 	void OnCreate() override;
 
 private:
-	// Empty when nothing is to be paid.
-	static std::vector<ProductOrder> OrdersFor(std::string productId, const std::vector<CraftingCost>& costs);
 	void ShowCosts(const std::vector<CraftingCost>& costs);
 	void End(std::function<void()> outcome);
 
-	std::vector<ProductOrder> orders;
+	std::function<Task<VessaPurchaseResult>(ZuvPlayer&)> buy;
 	Outcomes outcomes;
 };

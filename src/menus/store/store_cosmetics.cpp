@@ -155,10 +155,10 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
+		{[id](const ZuvPlayer& player) { return IsOwned(player, id); }, 0},
 		{.OnSuccess = [this, id] { OnBought(id); },
 			.OnFailed = [this] { OnTried(); },
-			.OnCancelled = [this] { storeDeals->store->ShowBalances(); },
-			.IsOwned = [id](const ZuvPlayer& player) { return IsOwned(player, id); }});
+			.OnCancelled = [this] { storeDeals->store->ShowBalances(); }});
 	store.ShowBalances();
 }
 

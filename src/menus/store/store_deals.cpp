@@ -8,7 +8,7 @@
 #include "engine/scene/templates.h"
 #include "settings/document/sku_settings.h"
 #include "user/game.h"
-#include "user/wallets/currency_manager.h"
+#include "user/wallets/ownership_managers.h"
 #include "user/zuv_player.h"
 
 REGISTER_KINDS(StoreDealAd, StoreDealFree, StoreDeals);
@@ -20,11 +20,6 @@ namespace {
 constexpr const char* kDailyReward = "DailyReward";
 constexpr const char* kAdDeal = "AdWatch";
 constexpr const char* kFreeDeal = "FreeReward";
-
-int CoinsOf(const ZuvPlayer& player)
-{
-	return player.PlayerCurrencyManager->GetCurrency(WalletKeys::kDuziviRudid);
-}
 
 // Null when there is none.
 SceneObject* FindNamed(const std::vector<Ref<SceneObject>>& references, const std::string& name)
@@ -72,16 +67,17 @@ Task<> StoreDealDaily::OnClick()
 		storeDeals->UpdateStore();
 }
 
-// Whoever leaves during the purchase has claimed all the same. Coins that came without a reply are this gift's. A claim that
-// comes too soon follows one of which not even that was heard.
+// Whoever leaves during the purchase has claimed all the same. A claim that comes too soon follows one that was paid unheard.
 Task<> StoreDealDaily::Claim(std::shared_ptr<ZuvPlayer> player)
 {
 	player->SetDailyAdWatchPending();
 	player->Save();
-	const auto hasMoreCoins = [before = CoinsOf(*player)](const ZuvPlayer& claimer) { return CoinsOf(claimer) > before; };
+	const auto isPaid = [today = player->Data().pendingDailyAdWatch](const ZuvPlayer& claimer) {
+		return claimer.PlayerAdventureManager->Paid(WalletKeys::kDailyAdReward) >= today;
+	};
 	const ProductOrder gift = {.productId = WalletKeys::kDailyAdReward,
 		.referenceCode = fmt::format("DailyAdWatchReward_{}", ZuvTimeUtil::GetTodaysDayCount())};
-	const VessaPurchaseResult result = co_await player->Buy({gift}, hasMoreCoins);
+	const VessaPurchaseResult result = co_await player->Buy(gift, {isPaid, isPaid(*player)});
 	const bool wasGiven = result.purchaseFailedReason == VessaPurchaseFailedReason::PurchaseTooSoon;
 	if (result.success || wasGiven) {
 		player->SetHasClaimedDailyAdWatch(true);

@@ -94,7 +94,7 @@ Task<> StoreHeroPurchasePopup::ConfirmClicked()
 
 	const HeroId hero = heroId;
 	const VessaPurchaseResult result = co_await player->Buy(
-		{{ProductIds::Hero(hero), heroCost}}, [hero](const ZuvPlayer& buyer) { return buyer.IsHeroUnlocked(hero); });
+		{ProductIds::Hero(hero), heroCost}, {[hero](const ZuvPlayer& buyer) { return buyer.IsHeroUnlocked(hero); }, 0});
 	if (!Exists())
 		co_return;
 	Object().SetActive(false);

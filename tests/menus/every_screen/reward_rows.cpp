@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "data/card_id.h"
 #include "menus/every_screen/every_screen.h"
 #include "menus/framework/menu_popups.h"
 #include "menus/rewards/hero_displays.h"
@@ -90,7 +91,8 @@ void OpenPurchase(EveryScreen& game)
 	const AllCurrencyData& currencies = AllData::Get().allCurrencyData;
 	AddToMenu<PurchaseItemPopup>(game, "rewards/purchase_item")
 		.SetupPurchase("CumulusRex.Name", "CraftCard_CumulusRex",
-			{{currencies.GetCurrencyFromName("LargePlimpToken"), 660}, {currencies.GetUniversalToken(), 40}});
+			{{currencies.GetCurrencyFromName("LargePlimpToken"), 660}, {currencies.GetUniversalToken(), 40}},
+			{[](const ZuvPlayer& player) { return player.GetCardCount(CardId::CumulusRex); }, 0});
 }
 
 void OpenPurchaseResult(EveryScreen& game)

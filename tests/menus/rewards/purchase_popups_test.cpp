@@ -26,9 +26,13 @@ protected:
 		purchasesAtFirst = wire->CountOf(kPurchase);
 	}
 
-	void Offer(std::string productId, const std::vector<CraftingCost>& costs)
+	static int Copies(const ZuvPlayer& player) { return player.GetCardCount(CardId::CumulusRex); }
+	static int Slots(const ZuvPlayer& player) { return player.GetDeckCounts(ZuvPlayer::DeckFilter::All).slots; }
+
+	void Offer(const std::string& productId, const std::vector<CraftingCost>& costs)
 	{
-		popup->SetupPurchase("Received", std::move(productId), costs,
+		const auto count = productId == "DeckSlot" ? Slots : Copies;
+		popup->SetupPurchase("Received", productId, costs, {count, count(Player())},
 			{[this] { outcomes += "success "; }, [this] { outcomes += "failed "; }, [this] { outcomes += "cancelled "; }});
 		Wait(500ms);
 	}
@@ -69,21 +73,47 @@ TEST_F(Purchase, ConvertsUniversalTokensAndBuysOnceHoweverItIsPressed)
 	EXPECT_FALSE(IsShown("topBar/LargePlimpToken"));
 }
 
-TEST_F(Purchase, AFailedConversionIsToldAndBuysNothing)
+// The bank would sell another.
+TEST_F(Purchase, IsPaidOnceThoughNothingIsHeardOfItBeforeThePlayerTriesAgain)
+{
+	const LogCapture log;
+	Give({{"Currencies", {{"DuziviRudid", 300}, {"LargePlimpToken", price - 40}}}});
+	const auto balances = [] {
+		const auto& currencies = *Player().PlayerCurrencyManager;
+		return std::vector{Slots(Player()), currencies.GetCurrency("DuziviRudid"), Copies(Player()),
+			currencies.GetCurrency("LargePlimpToken"), currencies.GetUniversalTokens()};
+	};
+	const std::vector<int> before = balances();
+	const auto tryTwice = [&](const std::function<void()>& offer) {
+		offer();
+		wire->breaksAt = kPurchase;
+		Press("purchaseItemPopup/confirm");
+		Press("purchaseFailed/confirm");
+		offer();
+		wire->offline = false;
+		Press("purchaseItemPopup/confirm");
+		Wait(3s);
+	};
+	tryTwice([&] { Offer("DeckSlot", {Cost("DuziviRudid", 100)}); });
+	tryTwice([&] { OfferCard(40); });
+	EXPECT_EQ(outcomes, "failed success failed success ");
+	EXPECT_EQ(balances(), (std::vector{before[0] + 1, before[1] - 100, before[2] + 1, 0, before[4] - 40}));
+}
+
+TEST_F(Purchase, WhatIsTooDearIsNeitherConvertedNorBought)
 {
 	const LogCapture log;
 	OfferCard(price);
 	Press("purchaseItemPopup/confirm");
 	WaitForText("not have enough");
 	EXPECT_EQ(outcomes, "failed ");
-	EXPECT_EQ(Purchases(), 1);
 
 	popup->purchaseFailed->closed = [this] { outcomes += "closed "; };
 	Press("purchaseFailed/confirm");
 	OfferCard(40);
 	Press("purchaseItemPopup/cancel");
 	EXPECT_EQ(outcomes, "failed closed cancelled ");
-	EXPECT_EQ(Purchases(), 1);
+	EXPECT_EQ(Purchases(), 0);
 }
 
 TEST_F(Purchase, UniversalTokensAloneAreThePriceItself)

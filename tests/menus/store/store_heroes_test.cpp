@@ -124,14 +124,13 @@ TEST_F(HeroesForHire, WhoseArrivalNobodyHeardOfBringTheirDeckLater)
 	const LogCapture log;
 	HaveCoins(1'000);
 	Open(StoreTab::Heroes);
-	wire->LoseReplies(kPurchase);
-	wire->Fail("bank/balances");
+	wire->breaksAt = kPurchase;
 	Press("Nocturna");
 	Press("purchasePopup/confirm");
 	Press("purchaseFailed/confirm");
 	EXPECT_FALSE(CanPlay(HeroId::Nocturna));
 
-	wire->Mend();
+	wire->offline = false;
 	QuitAndStartAgain();
 	EXPECT_TRUE(CanPlay(HeroId::Nocturna));
 	EXPECT_EQ(Coins(), 0);

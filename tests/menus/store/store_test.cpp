@@ -142,12 +142,11 @@ TEST_F(DailyGift, TakesNoSecondFilmWhenTheConnectionBrokeAfterTheFirst)
 	const LogCapture log;
 	Open(StoreTab::BestDeals);
 	const int coins = Coins();
-	wire->LoseReplies(kPurchase);
-	wire->Fail("bank/balances");
+	wire->breaksAt = kPurchase;
 	Watch("skipButton");
 	Press("purchaseFailed/confirm");
 
-	wire->Mend();
+	wire->offline = false;
 	QuitAndStartAgain();
 	Open(StoreTab::BestDeals);
 	Press("AdWatch/button");

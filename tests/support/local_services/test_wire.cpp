@@ -27,6 +27,11 @@ Task<WebResponse> TestWire::Send(WebRequest request, CancellationToken abandoned
 	if (!response)
 		response = co_await services->Handle(request, abandoned);
 
+	if (call.path == breaksAt) {
+		breaksAt.clear();
+		offline = true;
+		co_return WebResponse::NoReply("connection lost");
+	}
 	if (std::ranges::count(holding, call.path) > 0) {
 		++held;
 		co_await released.GetTask();

@@ -44,6 +44,9 @@ public:
 	std::function<std::optional<WebResponse>(const Call&)> intercept;
 
 	bool offline = false;
+
+	// The next request for this path takes effect, but goes offline with its reply.
+	std::string breaksAt;
 	std::vector<Call> calls;
 
 	// How many replies are waiting for Release.

@@ -19,17 +19,14 @@ TEST_F(RestartTest, AnOpenRequestKeepsItsPlayerUntilItEndsAndNoLonger)
 		const char* path;
 		std::function<Task<>()> begin;
 	};
+	const ArrivalCheck hasHero = {[](const ZuvPlayer& buyer) { return buyer.IsHeroUnlocked(HeroId::Harrow); }, 0};
 	const Case cases[] = {
 		{kBalances, [&] { return player->PlayerCurrencyManager->Refresh(); }},
 		{kBalances, [&] { return player->PlayerStatsManager->GetDuelRank(); }},
 		{kBalances, [&] { return PlayerFeatsManager::RefreshCache(); }},
 		{kPurchase, [&] { return player->PlayerXPManager->LevelUpPlayer(PlayerXPManager::Recursive::Yes); }},
-		{kPurchase, [&] { return player->Buy({{"InitialPack"}}, {}); }},
-		{kBalances,
-			[&] {
-				return player->BuyAnother([](const ZuvPlayer&) { return std::vector<ProductOrder>{{"DeckSlot", 100}}; },
-					[](const ZuvPlayer&) { return false; });
-			}},
+		{kPurchase, [&] { return player->TryPurchaseProduct("InitialPack", 1); }},
+		{kBalances, [&] { return player->Buy({"InitialPack"}, hasHero); }},
 		{"cardPack/open", [&] { return player->Collect(Orvel::CARDPACK_Open(*player, "ClassicCardPack")); }},
 		{"quests/get", [&] { return player->QuestsManager->RefreshCache(); }},
 		{"quests/reroll", [&] { return player->QuestsManager->RerollQuest("Any"); }},

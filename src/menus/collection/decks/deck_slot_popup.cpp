@@ -85,9 +85,7 @@ Task<> DeckSlotPopup::TryPurchaseDeckSlot()
 	if (!Exists() || price != shownPrice)
 		co_return;
 
-	const std::vector<ProductOrder> orders = {{ProductIds::kDeckSlot, shownPrice}};
-	const auto hasArrived = [before = slotsBefore](const ZuvPlayer& buyer) { return SlotsOf(buyer) > before; };
-	const VessaPurchaseResult result = co_await player->BuyAnother([orders](const ZuvPlayer&) { return orders; }, hasArrived);
+	const VessaPurchaseResult result = co_await player->Buy({ProductIds::kDeckSlot, shownPrice}, {SlotsOf, slotsBefore});
 	if (!Exists())
 		co_return;
 	if (!result.success)
