@@ -2,8 +2,8 @@
 
 #include "local_services/database.h"
 
-// What the latest requests that changed something were answered with. A connection that dies before its reply may make whoever
-// carries a request send it again. The second copy then gets the reply of the first, and nothing is bought or claimed twice.
+// What the latest requests that changed something were answered with. A second copy gets the reply of the first, and nothing is
+// bought or claimed twice.
 namespace Local::RecentReplies {
 
 // No repetition comes later than this, also after a restart.

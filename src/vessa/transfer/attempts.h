@@ -6,9 +6,8 @@ struct WebRequest;
 
 namespace Vessa {
 
-// What becomes of a request whose reply is lost. The services do a request only once, however often it comes. So one that pays is
-// sent again as it was: what arrived is to be shown. One that is remembered also goes out again, in the place of the new one,
-// when the player next has the same wish.
+// What becomes of a request whose reply is lost. SendAgain repeats it as it was. One to Remember also goes out in the place of
+// the new one when the player next has the same wish.
 enum class WithoutReply { Fail, SendAgain, Remember };
 
 // Calls "send" up to three times, as long as that throws a NetworkException. The wish says who asks for what. Where requests take
