@@ -90,17 +90,17 @@ public:
 	// Wallets
 
 	// These log their failures and never fail.
-	Task<> RefreshWalletCaches();
+	Task<> RefreshWalletCaches(Vessa::WithoutReply withoutReply = Vessa::WithoutReply::Fail);
 	Task<> RefreshStatsAndXp(GameType gameType);
 
 	// What becomes of the copy of a wallet that the bank's reply lacks.
 	enum class IfAbsent { Keep, Empty };
 
 	// Reads these wallets from the bank, and fails as the request does. A late reply never undoes what a newer one has brought.
-	Task<> FetchWallets(Vessa::Texts names, IfAbsent ifAbsent);
+	Task<> FetchWallets(Vessa::Texts names, IfAbsent ifAbsent, Vessa::WithoutReply withoutReply = Vessa::WithoutReply::Fail);
 
 	// Reads all of them again. Fails as the request does, and then it is pending as before.
-	Task<> MakeUpForFailedReading();
+	Task<> MakeUpForFailedReading(Vessa::WithoutReply withoutReply = Vessa::WithoutReply::Fail);
 
 	// For the balances in the reply to a purchase or a claim. Each wallet given replaces its manager's copy.
 	void UpdateWalletCaches(const Vessa::Wallets& newBalances);

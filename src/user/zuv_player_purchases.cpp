@@ -4,7 +4,6 @@
 #include "common/basics/saturate.h"
 #include "common/basics/task_extensions.h"
 #include "data/wallet_keys.h"
-#include "engine/net/web.h"
 #include "settings/remote/bank_data.h"
 #include "user/request_handler.h"
 #include "user/wallets/currency_manager.h"
@@ -12,7 +11,6 @@
 #include "user/wallets/stats_manager.h"
 #include "user/zuv_player.h"
 #include "vessa/api.h"
-#include "vessa/transfer/attempts.h"
 
 namespace {
 
@@ -109,8 +107,7 @@ Task<VessaPurchaseResult> ZuvPlayer::TryPurchaseProduct(
 Task<VessaPurchaseResult> ZuvPlayer::Buy(ProductOrder order, ArrivalCheck hasArrived)
 {
 	// As often as the purchase itself.
-	const Task<> reading = Vessa::UntilAnswered(
-		{}, {}, [this](const WebRequest&) { return MakeUpForFailedReading(); }, Vessa::WithoutReply::SendAgain);
+	const Task<> reading = MakeUpForFailedReading(Vessa::WithoutReply::SendAgain);
 	co_await WhenAny({reading});
 	if (!reading.Succeeded())
 		co_return {.purchaseFailedReason = co_await FollowUp(reading.Failure(), order.productId)};
@@ -119,7 +116,7 @@ Task<VessaPurchaseResult> ZuvPlayer::Buy(ProductOrder order, ArrivalCheck hasArr
 		const VessaPurchaseResult result = co_await ConvertAndPurchase(order);
 		if (result.success)
 			co_return result;
-		co_await RefreshWalletCaches();
+		co_await RefreshWalletCaches(Vessa::WithoutReply::SendAgain);
 		if (!hasArrived(*this))
 			co_return result;
 	}

@@ -44,10 +44,10 @@ Task<> StoreCopy(ZuvPlayer& player, std::string key, std::string json)
 
 } // namespace
 
-Task<> ZuvPlayer::RefreshWalletCaches()
+Task<> ZuvPlayer::RefreshWalletCaches(Vessa::WithoutReply withoutReply)
 {
 	try {
-		co_await MakeUpForFailedReading();
+		co_await MakeUpForFailedReading(withoutReply);
 		SaveAndSync();
 	} catch (...) {
 		if (!IsDeactivated())
@@ -83,22 +83,22 @@ Task<> ZuvPlayer::RefreshStatsAndXp(GameType gameType)
 	}
 }
 
-Task<> ZuvPlayer::MakeUpForFailedReading()
+Task<> ZuvPlayer::MakeUpForFailedReading(Vessa::WithoutReply withoutReply)
 {
 	IsPendingWallets = false;
 	Vessa::Texts all;
 	for (const auto& [name, setCache] : mirroredWallets)
 		all.push_back(name);
-	return FetchWallets(std::move(all), IfAbsent::Keep);
+	return FetchWallets(std::move(all), IfAbsent::Keep, withoutReply);
 }
 
-Task<> ZuvPlayer::FetchWallets(Vessa::Texts names, IfAbsent ifAbsent)
+Task<> ZuvPlayer::FetchWallets(Vessa::Texts names, IfAbsent ifAbsent, Vessa::WithoutReply withoutReply)
 {
 	while (!names.empty() && !IsDeactivated()) {
 		const int64_t sent = ++walletMoments;
 		Vessa::Wallets reply;
 		try {
-			reply = (co_await GetVessa().bank_GetWallet.Call(ID(), names)).newBalances;
+			reply = (co_await GetVessa().bank_GetWallet.Call(ID(), names, withoutReply)).newBalances;
 		} catch (const Vessa::InternetException&) {
 			IsPendingWallets = true;
 			throw;

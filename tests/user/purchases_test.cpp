@@ -115,17 +115,21 @@ TEST_F(Purchase, AFeatIsAwardedOnceAndRememberedUntilThen)
 	EXPECT_EQ(player->PlayerStatsManager->GetCachedStat(StatType::LBWinWithoutPotion), 1);
 }
 
-TEST_F(Purchase, IsNotGivenUpForOneLostRequest)
+// The second reading is the one that tells of it.
+TEST_F(Purchase, IsNotGivenUpForOneLostRequestMore)
 {
-	Give("Currencies", {{"DuziviRudid", 200}});
+	const LogCapture log;
+	Give("Currencies", {{"DuziviRudid", 300}});
+	Give("Misc", {{"DeckSlot", 4}});
 	const auto slots = [](const ZuvPlayer& buyer) { return buyer.GetDeckCounts(ZuvPlayer::DeckFilter::All).slots; };
-	for (const std::string path : {"bank/balances", kPath}) {
-		wire->intercept = [path, isLost = false](const TestWire::Call& call) mutable -> std::optional<WebResponse> {
-			if (call.path != path || std::exchange(isLost, true))
+	wire->LoseReplies(kPath);
+	for (const auto& [path, lost] : {std::pair("bank/balances", 1), {kPath, 1}, {"bank/balances", 2}}) {
+		wire->intercept = [path, lost, sent = 0](const TestWire::Call& call) mutable -> std::optional<WebResponse> {
+			if (call.path != path || ++sent != lost)
 				return std::nullopt;
 			return WebResponse::NoReply("no route");
 		};
-		EXPECT_TRUE(Await(player->Buy({"DeckSlot", 100}, {slots, slots(*player)})).success) << path;
+		EXPECT_TRUE(Await(player->Buy({"DeckSlot", 100}, {slots, slots(*player)})).success) << path << lost;
 	}
 }
 

@@ -35,10 +35,11 @@ Task<MultiplePlayersWalletsModel::SingleWallet> OneWallet(Task<MultiplePlayersWa
 
 } // namespace
 
-Task<BankWalletResponse> Bank_GetWallet::Call(const std::string& accountHolderID, const Texts& walletNames) const
+Task<BankWalletResponse> Bank_GetWallet::Call(
+	const std::string& accountHolderID, const Texts& walletNames, WithoutReply withoutReply) const
 {
-	return Send<BankWalletResponse>(
-		"/bank/balances", {{"accountHolder", accountHolderID}, {"wallets", walletNames}}, ReadBalances);
+	return SendUntilAnswered<BankWalletResponse>(
+		"/bank/balances", {{"accountHolder", accountHolderID}, {"wallets", walletNames}}, ReadBalances, withoutReply);
 }
 
 Task<Wallet> Bank_GetWallet::Call(const std::string& accountHolderID, const std::string& walletName) const

@@ -7,7 +7,8 @@ namespace Vessa {
 
 // Here and below, the forms for one wallet give an empty one when the reply lacks it.
 struct Bank_GetWallet : EndpointBase {
-	Task<BankWalletResponse> Call(const std::string& accountHolderID, const Texts& walletNames) const;
+	Task<BankWalletResponse> Call(
+		const std::string& accountHolderID, const Texts& walletNames, WithoutReply withoutReply = WithoutReply::Fail) const;
 	Task<Wallet> Call(const std::string& accountHolderID, const std::string& walletName) const;
 };
 

@@ -64,7 +64,7 @@ protected:
 		return Receive<T>(UrlOf(path), Post(path, request, timeout), std::move(receive));
 	}
 
-	// For a request that pays.
+	// For a request that pays, or tells what was paid.
 	template <class T>
 	Task<T> SendUntilAnswered(std::string_view path, const Request& request, Receiver<T> receive,
 		WithoutReply withoutReply = WithoutReply::SendAgain) const
