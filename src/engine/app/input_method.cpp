@@ -59,15 +59,6 @@ bool IsShortcut(const SDL_Keysym& symbol)
 	return hasCharacter && (symbol.mod & KMOD_CTRL) && !(symbol.mod & (KMOD_ALT | KMOD_MODE));
 }
 
-// Newer systems have SDL 3, and in place of SDL 2 a layer above it, which calls itself 2.32.50 or later. It takes the keys that
-// an input method hands back, and crashes on a text that somebody else has put into its queue.
-bool TakesReturnedKeys()
-{
-	SDL_version version;
-	SDL_GetVersion(&version);
-	return version.patch >= 50;
-}
-
 // SDL throws away the texts among them when it stops typing.
 std::vector<SDL_Event> TakeWaitingEvents()
 {
@@ -77,6 +68,13 @@ std::vector<SDL_Event> TakeWaitingEvents()
 }
 
 } // namespace
+
+bool IsOverSdl3()
+{
+	SDL_version version;
+	SDL_GetVersion(&version);
+	return version.patch >= 50;
+}
 
 InputMethod::InputMethod()
 {
@@ -100,7 +98,9 @@ void InputMethod::FollowFocus(SDL_Window* window)
 	}
 	if (holder && !SDL_IsTextInputActive())
 		SDL_StartTextInput();
-	SDL_EventState(SDL_SYSWMEVENT, holder && !TakesReturnedKeys() ? SDL_ENABLE : SDL_DISABLE);
+
+	// SDL 3 takes the keys that an input method hands back, and crashes on a text that somebody else has put into its queue.
+	SDL_EventState(SDL_SYSWMEVENT, holder && !IsOverSdl3() ? SDL_ENABLE : SDL_DISABLE);
 	if (!handler || handler->TypingArea() == typingArea)
 		return;
 

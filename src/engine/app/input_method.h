@@ -8,6 +8,9 @@
 
 struct SDL_Window;
 
+// Newer systems have SDL 3, and in place of SDL 2 a layer above it, which calls itself 2.32.50 or later.
+bool IsOverSdl3();
+
 // Keeps the system's input methods in step with the field that is typed into.
 class InputMethod {
 public:

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scene_loop.h"
+#include "engine/sound/mixer.h"
 #include "engine/sound/sound_device.h"
 #include "engine/system/device.h"
 
@@ -274,9 +275,9 @@ void Window::Pass(const SDL_Event& event)
 	case SDL_AUDIODEVICEADDED:
 		return Mixer::DeviceArrived();
 	case SDL_AUDIODEVICEREMOVED:
-		// One that nobody had opened has no number.
-		if (event.adevice.which != 0 && !event.adevice.iscapture)
-			Mixer::LoseDevice();
+		// One that nobody had opened has no number. Over SDL 3 none has, and a driver that stayed would play on to nobody.
+		if ((event.adevice.which != 0 || IsOverSdl3()) && !event.adevice.iscapture)
+			IsOverSdl3() ? Mixer::Close() : Mixer::LoseDevice();
 		return;
 	case SDL_APP_LOWMEMORY:
 		return SceneLoop::NotifyLowMemory();

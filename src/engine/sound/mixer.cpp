@@ -84,11 +84,12 @@ void SilenceAlsa()
 }
 
 // SDL keeps the driver that it has once chosen, and that of PulseAudio knows only the server that it was started with. A new one
-// tells of every device that is there as if it had just come.
+// tells of every device that is there as if it had just come. SDL 3 prefers that of PipeWire, which does not notice a restart.
 void RestartDriver()
 {
 	if (SDL_WasInit(SDL_INIT_AUDIO))
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
+	SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
 	SDL_InitSubSystem(SDL_INIT_AUDIO);
 	SDL_FlushEvent(SDL_AUDIODEVICEADDED);
 }
