@@ -44,6 +44,23 @@ int Bind(sqlite3_stmt* statement, int index, const SqlValue& bound)
 	return sqlite3_bind_null(statement, index);
 }
 
+// "CREATE TABLE pets (name TEXT, age INTEGER CHECK (age >= 0))" has two.
+std::vector<std::string> PartsOf(std::string_view declaration)
+{
+	std::vector<std::string> parts(1);
+	int depth = 0;
+	bool isQuoted = false;
+	for (const char letter : declaration.substr(declaration.find('(') + 1)) {
+		isQuoted ^= letter == '\'';
+		depth += isQuoted ? 0 : (letter == '(') - (letter == ')');
+		if (letter == ',' && depth == 0 && !isQuoted)
+			parts.emplace_back();
+		else if (depth >= 0)
+			parts.back() += letter;
+	}
+	return parts;
+}
+
 } // namespace
 
 void ReadThrough(const std::string& file)
@@ -82,8 +99,8 @@ Database::Database(std::string file, Syncing syncing) : path(std::move(file))
 	try {
 		Check(sqlite3_open_v2(path.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
 		Check(sqlite3_busy_timeout(connection, kBusyMilliseconds));
-		Declare(syncing == Syncing::Careful ? Sql("PRAGMA synchronous = NORMAL") : Sql("PRAGMA synchronous = OFF"));
-		Declare("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY");
+		Execute(syncing == Syncing::Careful ? "PRAGMA synchronous = NORMAL" : "PRAGMA synchronous = OFF");
+		Execute("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY");
 	} catch (const DatabaseError&) {
 		Close();
 		throw;
@@ -100,7 +117,21 @@ Database::Database(std::string file, Syncing syncing) : path(std::move(file))
 
 void Database::Declare(Sql tables)
 {
-	Check(sqlite3_exec(connection, tables.text, nullptr, nullptr, nullptr));
+	// Without a path, SQLite makes an empty database of its own. It shows what the tables should be like.
+	Database example("");
+	example.Execute(tables.text);
+	for (const auto& [table, declaration, count] : example.All<std::string, std::string, int>(
+			 "SELECT name, sql, (SELECT count(*) FROM pragma_table_xinfo(t.name)) FROM sqlite_schema t WHERE type = 'table'")) {
+		const int present = *One<int>("SELECT count(*) FROM pragma_table_xinfo(?)", {table});
+		for (int column = present; present > 0 && column < count; ++column)
+			Execute("ALTER TABLE " + table + " ADD " + PartsOf(declaration).at(column));
+	}
+	Execute(tables.text);
+}
+
+void Database::Execute(const std::string& statements)
+{
+	Check(sqlite3_exec(connection, statements.c_str(), nullptr, nullptr, nullptr));
 }
 
 int Database::Run(Sql sql, SqlValues values)
@@ -112,7 +143,7 @@ int Database::Run(Sql sql, SqlValues values)
 bool Database::IsSound()
 {
 	// Every entry of an index is looked up, and without this each costs a call of the system.
-	Declare("PRAGMA mmap_size = 0x7fff0000");
+	Execute("PRAGMA mmap_size = 0x7fff0000");
 	return One<std::string>("PRAGMA integrity_check(1)") == "ok";
 }
 
@@ -125,7 +156,7 @@ void Database::CopyTo(const std::string& file, Syncing syncing)
 		Database copy(unfinished, syncing);
 
 		// With a log, everything would be written twice.
-		copy.Declare("PRAGMA journal_mode = OFF");
+		copy.Execute("PRAGMA journal_mode = OFF");
 		sqlite3_backup* backup = sqlite3_backup_init(copy.connection, "main", connection, "main");
 		sqlite3_backup_step(backup, -1);
 		copy.Check(sqlite3_backup_finish(backup));

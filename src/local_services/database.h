@@ -99,9 +99,11 @@ public:
 	Database(const Database&) = delete;
 	~Database() { Close(); }
 
-	// Any number of "CREATE ... IF NOT EXISTS". A column that names an account says
-	// "REFERENCES accounts ON DELETE CASCADE", so that its rows go when the account does.
+	// Any number of "CREATE ... IF NOT EXISTS". A table that is there gets its new columns, which come last. A column that names
+	// an account says "REFERENCES accounts ON DELETE CASCADE", so that its rows go when the account does.
 	void Declare(Sql tables);
+
+	void SetVersion(int version) { Execute("PRAGMA user_version = " + std::to_string(version)); }
 
 	// Says how many rows it changed.
 	int Run(Sql sql, SqlValues values = {});
@@ -147,6 +149,7 @@ public:
 private:
 	friend class Transaction;
 
+	void Execute(const std::string& statements);
 	void ForEachRow(Sql sql, SqlValues values, const std::function<void(SqlRow)>& read);
 	sqlite3_stmt* Prepared(Sql sql);
 	void Check(int result) const;

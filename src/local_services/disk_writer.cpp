@@ -30,7 +30,7 @@ DiskWriter::DiskWriter(Database& database, const Options& options)
 			"{} belongs to a later game: it is of version {}, and this game reads {}", database.path, version, kVersion));
 
 	// The first write to a log does wait for the disk. Let that be now.
-	database.Declare("PRAGMA user_version = 1");
+	database.SetVersion(kVersion);
 
 	const std::string logPath = database.path + "-wal";
 	log = Descriptor(open(logPath.c_str(), O_RDONLY | O_CLOEXEC));

@@ -165,7 +165,7 @@ TEST_F(FrameTest, ADatabaseOfALaterGameIsRefusedAndLeftAlone)
 {
 	Services().Stop();
 	Database later(Services().database.path);
-	later.Declare("PRAGMA user_version = 1000");
+	later.SetVersion(1000);
 	EXPECT_THAT([&] { LocalServices::Start(Services().options); },
 		testing::ThrowsMessage<FolderOfLaterVersion>(testing::HasSubstr("belongs to a later game")));
 	EXPECT_EQ(later.One<int>("PRAGMA user_version"), 1000);

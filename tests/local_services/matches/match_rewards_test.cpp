@@ -189,8 +189,8 @@ TEST_F(MatchRewards, LeavingAMatchAgainstTheAILosesItAndFreesTheHost)
 TEST_F(MatchRewards, AGrantThatFailsHalfWayPaysNobodyUntilItCanPayBothOnce)
 {
 	const auto [winner, loser] = StartPair(ada, bo, GameInfo::RankedSeason);
-	Services().database.Declare("CREATE TRIGGER full_disk BEFORE INSERT ON wallets WHEN NEW.item = 'LoseGame' "
-								"BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+	Services().database.Run("CREATE TRIGGER full_disk BEFORE INSERT ON wallets WHEN NEW.item = 'LoseGame' "
+							"BEGIN SELECT RAISE(ABORT, 'disk full'); END");
 	const std::string before = DumpDatabase();
 	LogCapture log;
 	Concede(loser);
@@ -202,7 +202,7 @@ TEST_F(MatchRewards, AGrantThatFailsHalfWayPaysNobodyUntilItCanPayBothOnce)
 	EXPECT_EQ(DumpDatabase(), before);
 	EXPECT_EQ(Lobbies().host.MatchCount(), 0);
 
-	Services().database.Declare("DROP TRIGGER full_disk");
+	Services().database.Run("DROP TRIGGER full_disk");
 	sitThroughRetries();
 	EXPECT_EQ(Stat(ada, "RankedSeasonWin"), 1);
 	EXPECT_EQ(Stat(bo, "RankedSeasonLoss"), 1);
