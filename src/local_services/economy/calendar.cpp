@@ -90,8 +90,8 @@ Turn Calendar::TurnAt(DateTime time, char kind, int32_t turnDays) const
 Season Calendar::SeasonAt(DateTime time) const
 {
 	Season season = {TurnAt(time, kSeasonKind, content.calendar.seasons.days)};
-	const RankedSeasonMetadata& rules = content.calendar.seasons.At(season.index);
-	season.number = static_cast<int>(Wrap(season.index, content.seasonCount)) + 1;
+	const RankedSeasonMetadata& rules = content.calendar.seasons.At(season);
+	season.number = static_cast<int>(content.calendar.seasons.PlaceOf(season, content.seasonCount)) + 1;
 	season.tiers = content.settings.RankedSeason->TierSettings.Find(rules.tierSettings);
 	season.stormId = rules.stormIdOverride;
 	return season;
@@ -100,7 +100,7 @@ Season Calendar::SeasonAt(DateTime time) const
 BossEvent Calendar::BossEventAt(DateTime time) const
 {
 	BossEvent event = {TurnAt(time, kBossKind, content.calendar.bosses.days)};
-	const BossBattleMetadata& rules = content.calendar.bosses.At(event.index);
+	const BossBattleMetadata& rules = content.calendar.bosses.At(event);
 	event.settings = content.settings.GameEvents.Bosses.Settings.Find(rules.bossSettings);
 	event.rewards = content.settings.GameEvents.Bosses.Rewards.Find(rules.bossRewards);
 	return event;
@@ -108,7 +108,7 @@ BossEvent Calendar::BossEventAt(DateTime time) const
 
 std::string Calendar::StormIdAt(DateTime time) const
 {
-	return content.calendar.storms.At(TurnAt(time, kStormKind, content.calendar.storms.days).index);
+	return content.calendar.storms.At(TurnAt(time, kStormKind, content.calendar.storms.days));
 }
 
 Texts Calendar::OffersAt(DateTime time) const
@@ -141,13 +141,13 @@ Json Calendar::EventsAt(DateTime now) const
 	const int32_t pastSeasons = kLongestAbsence / days(rules.seasons.days) + 1;
 	for (int32_t turn = -pastSeasons; turn <= 1; ++turn) {
 		const Season season = SeasonAt(now + turn * days(rules.seasons.days));
-		RankedSeasonMetadata metadata = rules.seasons.At(season.index);
+		RankedSeasonMetadata metadata = rules.seasons.At(season);
 		metadata.seasonNumber = season.number;
 		events.push_back(EventOf<RankedSeasonEvent>(season, metadata));
 	}
 	for (const DateTime time : Around(now, rules.bosses.days)) {
 		const BossEvent event = BossEventAt(time);
-		events.push_back(EventOf<BossBattleEvent>(event, rules.bosses.At(event.index)));
+		events.push_back(EventOf<BossBattleEvent>(event, rules.bosses.At(event)));
 	}
 	for (const DateTime time : Around(now, rules.storms.days))
 		events.push_back(EventOf<StormSetEvent>(TurnAt(time, kStormKind, rules.storms.days), StormSetMetadata{StormIdAt(time)}));

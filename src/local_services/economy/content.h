@@ -1,5 +1,6 @@
 #pragma once
 
+#include "local_services/economy/calendar.h"
 #include "local_services/economy/products.h"
 #include "settings/document/sku.h"
 
@@ -8,12 +9,21 @@ namespace Local {
 // Something that goes through a list for ever, with so many days for each turn.
 template <class Entry>
 struct Rota {
-	const Entry& At(int64_t index) const { return turns[(index % std::ssize(turns) + turns.size()) % turns.size()]; }
+	// The place of a turn in a list of so many.
+	int64_t PlaceOf(const Turn& turn, int64_t count) const
+	{
+		count = std::max<int64_t>(count - std::ranges::count_if(joined, [&](DateTime day) { return day > turn.start; }), 1);
+		return (turn.index % count + count) % count;
+	}
+	const Entry& At(const Turn& turn) const { return turns[PlaceOf(turn, std::ssize(turns))]; }
 
 	int32_t days = 0;
 	std::vector<Entry> turns;
 
-	FIELDS(Required(Within(1, 3660, days)), Required(turns))
+	// The days from which the last ones take part, so that no turn before changes.
+	std::vector<StringDate> joined;
+
+	FIELDS(Required(Within(1, 3660, days)), Required(turns), joined)
 };
 
 struct CalendarRules {

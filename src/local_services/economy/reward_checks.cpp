@@ -5,6 +5,8 @@
 #include "local_services/economy/rewards.h"
 #include "settings/remote/bank_catalogue.h"
 
+#include <numeric>
+
 namespace Local {
 namespace {
 
@@ -238,22 +240,27 @@ private:
 
 	void CheckSeasons()
 	{
-		for (const auto& [key, tiers] : settings.RankedSeason->TierSettings) {
-			for (int season = 1; season <= content.seasonCount; ++season) {
-				for (const auto& [number, tier] : tiers)
-					CheckTier(fmt::format("RankedSeason.TierSettings.{}.{}", key, number), tier, SeasonReplacements(season));
-			}
+		const std::vector<RankedSeasonMetadata>& turns = content.calendar.seasons.turns;
+		for (int64_t index = 0; index < std::lcm(std::ssize(turns), content.seasonCount); ++index) {
+			const std::string& key = turns[index % turns.size()].tierSettings;
+			for (const auto& [number, tier] : *settings.RankedSeason->TierSettings.Find(key))
+				CheckTier(fmt::format("RankedSeason.TierSettings.{}.{}", key, number), tier, index % content.seasonCount + 1);
 		}
 	}
 
-	void CheckTier(const std::string& place, const Orvel::RankedSeasonTierSettings& tier, const Vessa::TextMap& replacements)
+	void CheckTier(const std::string& place, const Orvel::RankedSeasonTierSettings& tier, int season)
 	{
-		if (tier.CompletionRewards)
-			CheckPromised(place + ".CompletionRewards", RewardsOf(*tier.CompletionRewards, replacements));
+		Wallets rewards = RewardsOf(tier.CompletionRewards.value_or(Orvel::RewardLines()), SeasonReplacements(season));
+		CheckPromised(place + ".CompletionRewards", rewards);
+		for (const auto& [item, amount] : rewards[kCosmetics]) {
+			const auto* prize = content.data.store.Find<CosmeticObject>(item);
+			Expect(!prize || prize->seasonIndex <= 0 || prize->seasonIndex == season, "Calendar.seasons.turns",
+				fmt::format("season {} would pay {}, the prize of another", season, item));
+		}
 
 		// The ranked screens show a step's lines as they stand.
 		for (const Orvel::RankedSeasonStepRewards& step : tier.StepRewards)
-			CheckFixed(place + ".StepRewards", RewardsOf(step.Rewards, replacements));
+			CheckFixed(place + ".StepRewards", RewardsOf(step.Rewards, SeasonReplacements(season)));
 	}
 
 	void CheckBosses()

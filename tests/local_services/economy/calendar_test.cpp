@@ -64,8 +64,28 @@ TEST_F(CalendarTest, EverythingTurnsOverThroughAYearAndTheGameReadsItAsTheServic
 	}
 	EXPECT_EQ(seasons.ids.size(), 364 / Economy().content.calendar.seasons.days);
 	EXPECT_EQ(bosses.ids.size(), 364 / Economy().content.calendar.bosses.days);
-	EXPECT_EQ(seasonNumbers.size(), AllData::Get().allRankedSeasonArtData.allRankedSeasonArtData.size());
+	EXPECT_GE(seasonNumbers.size(), 3);
 	EXPECT_EQ(stormIds.size(), Settings().StormSettings->stormSets.size() + 1);
+}
+
+TEST(Rota, ANewEntryTakesPartFromItsDayOn)
+{
+	const DateTime day = DateTime::FromDate(std::chrono::year(2027) / 6 / 1);
+	const Local::Rota<std::string> rota = {.days = 1, .turns = {"first", "second", "new"}, .joined = {day}};
+	EXPECT_EQ(rota.At({.start = day - days(1), .index = 8}), "first");
+	EXPECT_EQ(rota.At({.start = day, .index = 8}), "new");
+	EXPECT_EQ(rota.At({.start = day - days(10), .index = -1}), "second");
+}
+
+TEST_F(CalendarTest, WhatHasBeenOnNeverBecomesAnother)
+{
+	const DateTime first = Economy().content.calendar.firstDay;
+	for (int week = 0; week < 104; ++week) {
+		const DateTime time = first + days(7 * week);
+		ASSERT_TRUE(Economy().calendar.SeasonAt(time).number == week / 4 % 3 + 1 &&
+			Economy().calendar.BossEventAt(time).settings->BossName == "Dreadplimp")
+			<< "Players would get other prizes than they have won. Give a new turn a day to come in \"joined\".";
+	}
 }
 
 TEST_F(CalendarTest, TheGameGetsANewDocumentOnlyWhenSomethingHasTurned)

@@ -87,6 +87,8 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"calendar.json", R"("Thunder"])", R"("Sleet"])"}, R"(Calendar.storms.turns: there is no storm set "Sleet")"},
 		{{"calendar.json", "2025-01-06", "06.01.2025"}, R"(Calendar.firstDay: "06.01.2025" is no date)"},
 		{{"calendar.json", R"("days": 28)", R"("days": 0)"}, "Calendar.seasons.days: "},
+		{{"calendar.json", R"({"tierSettings": "default"}, )", ""},
+			"Calendar.seasons.turns: season 1 would pay AvatarKiteFlyer, the prize of another"},
 		{{"maintenance.json", R"("Maintenance": [)", R"("Maintenance": [{"start": "2026-03-14 06:00", "end": "2026-03-14"})"},
 			"Maintenance: must end after it starts"},
 		{{"maintenance.json", R"("Maintenance": [)", R"("Maintenance": [{"start": "at six", "end": "2026-03-14"})"},
