@@ -22,6 +22,8 @@ public:
 		CheckPrices();
 		for (const auto& [id, written] : content.writtenProducts)
 			CheckProduct(id, *content.FindProduct(id));
+		for (const auto& [id, product] : content.products)
+			Expect(product.lessons.size() < 2, "Products." + id, "is paid once, so it can be the reward of only one lesson");
 		CheckTables();
 		CheckQuests("QuestSettings.Daily", settings.QuestSettings->Daily);
 		CheckQuests("QuestSettings.Weekly", settings.QuestSettings->Weekly);

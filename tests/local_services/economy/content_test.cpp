@@ -106,6 +106,11 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 	constexpr const char* kKey = "RandomSuperRareCard";
 	EXPECT_THAT([] { EditedContent({{"packs.json", kKey, "ClubCard"}, {"reward_lines.json", kKey, "ClubCard"}}); },
 		testing::ThrowsMessage<JsonError>(HasSubstr(R"(CompletionRewards: there is no text "ClubCard.Name")")));
+
+	const GameData twice(
+		R"({"StarterCampaign2_Step6": {"kind": "StarterCampaignLevelStep", "bankId": "PyralisStarter"}})", GameData::Shipped());
+	EXPECT_THAT(
+		[&] { EditedContent({}, twice); }, testing::ThrowsMessage<JsonError>(HasSubstr("Products.PyralisStarter: is paid once")));
 }
 
 TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
