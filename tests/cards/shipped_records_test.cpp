@@ -194,6 +194,9 @@ TEST_F(ShippedRecords, EveryHeroHasAPlaceOutsideOfMatches)
 		if (const auto* match = dynamic_cast<const CampaignLevelStepData*>(step))
 			partners.insert(match->opponentDeck.heroId);
 	}
+	std::set<HeroId> onOtherCards;
+	for (const auto* card : GameData::Shipped().store.All<HeroCardCosmeticObject>())
+		onOtherCards.insert(card->heroSpecific);
 	for (const HeroData* hero : all.allHeroesData.allHeroes) {
 		SCOPED_TRACE(hero->name);
 		EXPECT_EQ(all.allHeroesData.IsHero(hero->heroId), hero->availableToPlayer) << "PlayerFacingHeroes says otherwise";
@@ -202,6 +205,7 @@ TEST_F(ShippedRecords, EveryHeroHasAPlaceOutsideOfMatches)
 		ExpectText(hero->name + ".BigName");
 		EXPECT_TRUE(all.allCosmeticData.GetAvatarFromId(hero->GetDefaultAvatar())) << "The avatar has no record";
 		EXPECT_TRUE(partners.contains(hero->heroId)) << "Add a partner to content/records/campaigns/training.json";
+		EXPECT_TRUE(onOtherCards.contains(hero->heroId)) << "Add the other picture of the hero's card to cosmetics.json";
 	}
 }
 

@@ -74,3 +74,13 @@ TEST_F(LocalServicesTest, StartOnTheTablesOfTheFirstGames)
 		   "and put both numbers here.";
 	services->Stop();
 }
+
+TEST_F(LocalServicesTest, EveryTableForgetsARemovedAccount)
+{
+	EXPECT_THAT(Services().database.All<std::string>(R"(
+		SELECT t.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table' AND c.name = 'account'
+			AND NOT EXISTS (SELECT 1 FROM pragma_foreign_key_list(t.name) k
+				WHERE k."from" = 'account' AND k."table" = 'accounts' AND k.on_delete = 'CASCADE'))"),
+		testing::IsEmpty())
+		<< "Declare the account with REFERENCES accounts ON DELETE CASCADE.";
+}

@@ -107,6 +107,7 @@ TEST_F(ShippedContentTest, EveryHeroHasAWordForEveryOccasion)
 		Templates::Prototype("rewards/panel").FindDescendant("heroStage")->GetComponent<RewardStage>()->voiceLines;
 	for (const HeroId id : HeroIdExtensions::PlayerFacingHeroes) {
 		SCOPED_TRACE(ToString(id));
+		ASSERT_TRUE(all.allHeroesData.GetHero(id)) << "The hero has no record";
 		const AudioHeroData& voice = *all.allHeroesData.GetHero(id)->heroArtData->heroAudioData;
 		EXPECT_TRUE(voice.heroVoiceDamagedData);
 		for (const VoiceLines* lines : {&voice.heroVoiceGreetData, &voice.heroVoiceMirrorGreetData, &voice.heroVoiceVictoryData,

@@ -257,7 +257,7 @@ private:
 		for (const auto& [item, amount] : rewards[kCosmetics]) {
 			const auto* prize = content.data.store.Find<CosmeticObject>(item);
 			Expect(!prize || prize->seasonIndex <= 0 || prize->seasonIndex == season, "Calendar.seasons.turns",
-				fmt::format("season {} would pay {}, the prize of another", season, item));
+				fmt::format("season {} would pay {}, the prize of another. Each needs its art and its turn", season, item));
 		}
 
 		// The ranked screens show a step's lines as they stand.

@@ -86,6 +86,11 @@ TEST_F(CalendarTest, WhatHasBeenOnNeverBecomesAnother)
 			Economy().calendar.BossEventAt(time).settings->BossName == "Dreadplimp")
 			<< "Players would get other prizes than they have won. Give a new turn a day to come in \"joined\".";
 	}
+	for (int turn = 0; turn < 130; ++turn) {
+		const DateTime time = first + days(28 * turn);
+		ASSERT_NE(Economy().calendar.SeasonAt(time).number, Economy().calendar.SeasonAt(time + days(28)).number)
+			<< "The same season would come twice in a row. Give the new one another day in \"joined\".";
+	}
 }
 
 TEST_F(CalendarTest, TheGameGetsANewDocumentOnlyWhenSomethingHasTurned)

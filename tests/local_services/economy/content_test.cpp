@@ -1,6 +1,7 @@
 #include "common/records/text_source.h"
 #include "data/card_id.h"
 #include "local_services/economy/economy_test.h"
+#include "local_services/economy/rewards.h"
 #include "settings/remote/bank_catalogue.h"
 #include "settings/setups/boss_setup.h"
 #include "settings/setups/daily_challenge_roll.h"
@@ -221,6 +222,20 @@ TEST(EconomyContent, NothingIsSoldThatALevelBringsFree)
 		}
 	}
 	EXPECT_GE(earned, 9) << "each hero's avatar at least";
+}
+
+TEST(EconomyContent, NoPrizeOfALadderIsSold)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	for (const auto& [key, tiers] : content.settings.RankedSeason->TierSettings) {
+		for (const auto& [number, tier] : tiers) {
+			Wallets prizes = RewardsOf(tier.CompletionRewards.value_or(Orvel::RewardLines()));
+			for (const auto& [cosmetic, count] : prizes[kCosmetics]) {
+				const Product* product = content.FindProduct("Cosmetic_" + cosmetic);
+				EXPECT_FALSE(product && product->forSale) << cosmetic << ": its record must extend @SeasonPrize";
+			}
+		}
+	}
 }
 
 TEST(EconomyContent, TheChallengesTablesNameAllRecordsAndNeverDrawTheBossesArena)
