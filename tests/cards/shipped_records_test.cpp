@@ -167,6 +167,10 @@ TEST_F(ShippedRecords, HeroesMapsAndEffectsHaveTheirTexts)
 	}
 	for (const VictoryConditionData* goal : store.All<VictoryConditionData>())
 		ExpectText(goal->artData->title);
+	for (const MedalData* medal : store.All<MedalData>()) {
+		if (medal->locsPrefix == "Medal.Season")
+			EXPECT_EQ(medal->name, fmt::format("RankedSeason{:02}Tier{:02}", medal->prefixValue, medal->suffixValue));
+	}
 }
 
 TEST_F(ShippedRecords, WhatCampaignsTellHasItsTexts)

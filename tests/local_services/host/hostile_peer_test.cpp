@@ -191,13 +191,17 @@ TEST(Mischief, TriesEveryCommandButThoseThatEndATurnOrTheMatch)
 	Mischief mischief(1);
 	for (int count = 0; count < 1000; ++count)
 		tried.insert(TypeOf(mischief.Command()));
+	int others = 0;
 	for (int code = 1; code <= kServerMessageTypeMaxValue; ++code) {
 		const Bytes zeros(300);
 		BinaryReader reader(zeros);
 		const IServerMessage message = ReadPayload(ServerMessageType(code), reader);
-		EXPECT_TRUE(tried.contains(TypeOf(message)) || !EmptyAIBridge().Relay(message))
-			<< "Mischief::Command lacks " << TypeNameOf(message);
+		if (!EmptyAIBridge().Relay(message))
+			++others;
+		else
+			EXPECT_TRUE(tried.contains(TypeOf(message))) << "Mischief::Command lacks " << TypeNameOf(message);
 	}
+	EXPECT_EQ(others, 16) << "A new command needs a Run in server_bridge.cpp. If the new message is none, raise this number.";
 }
 
 TEST_F(HostilePeer, NoNumberInACommandHarmsAMatchBetweenTwoPeople)
