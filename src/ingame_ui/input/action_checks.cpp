@@ -50,9 +50,10 @@ bool AbilityHasTarget(const AvailableActions& actions, int abilityIndex)
 		[&](const UseHeroAbility& entry) { return entry.abilityIndex == abilityIndex && !LacksTarget(&entry); });
 }
 
-bool HasGoodActions(const AvailableActions& actions)
+bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves)
 {
-	return First(actions.canAttackWithMonkeys, [](const AttackWithMonkey& entry) { return entry.attackWeight > 0; }) ||
+	const auto isGoodAttack = [](const AttackWithMonkey& entry) { return entry.attackWeight > 0; };
+	return (!monkeysAttackByThemselves && First(actions.canAttackWithMonkeys, isGoodAttack)) ||
 		First(actions.playCards, [](const PlayCard& entry) { return entry.valid && entry.playWeight > 0; }) ||
 		First(actions.canUseHeroAbility, [](const UseHeroAbility& entry) { return entry.valid && entry.abilityWeight > 0; });
 }

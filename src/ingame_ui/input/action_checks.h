@@ -33,7 +33,7 @@ std::span<const ObjectId> TargetsOf(const auto* entry)
 // Whether the ability needs no target or has one, be it usable or not.
 bool AbilityHasTarget(const AvailableActions& actions, int abilityIndex);
 
-// Whether an attack, a card or an ability is left that the AI would think worth using.
-bool HasGoodActions(const AvailableActions& actions);
+// Whether an attack, a card or an ability is left for the player that the AI would think worth using.
+bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves);
 
 } // namespace ActionChecks

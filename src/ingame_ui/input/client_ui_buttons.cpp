@@ -50,7 +50,9 @@ void ClientUI::BindButtons()
 // The tutorial teaches attacking by hand, whatever the player has chosen.
 void ClientUI::SendAutoAttack()
 {
-	bridge->ToggleMonkeyAutoAttack(!tutorialGame && MatchScreenServices::Get().IsAutoAttackEnabled());
+	turnControls->monkeysAttackByThemselves = !tutorialGame && MatchScreenServices::Get().IsAutoAttackEnabled();
+	turnControls->ShowActions(allowedActions, hasEndedTurn);
+	bridge->ToggleMonkeyAutoAttack(turnControls->monkeysAttackByThemselves);
 }
 
 void ClientUI::EndTurnClicked()

@@ -18,7 +18,7 @@ void TurnControls::ShowTurn(Whose whose)
 void TurnControls::ShowActions(const AvailableActions& actions, bool hasEndedTurn)
 {
 	mayEnd = actions.isActivePlayer && !hasEndedTurn && actions.canEndTurn;
-	isDone = activePlayer->IsActive() && !ActionChecks::HasGoodActions(actions);
+	isDone = activePlayer->IsActive() && !ActionChecks::HasGoodActions(actions, monkeysAttackByThemselves);
 	mayProgress = actions.canProgress;
 	endTurnObj->SetActive(actions.showEndTurn && !activeOpponent->IsActive());
 	ShowButtons();

@@ -29,6 +29,9 @@ public:
 	Ref<SceneObject> progressGlow;
 	Ref<SceneObject> progressMarker;
 
+	// At the end of the turn. Their attacks are then nothing that is left to do.
+	bool monkeysAttackByThemselves = false;
+
 	FIELDS(
 		activePlayer, activeOpponent, endTurnObj, endTurnBtn, endTurnGlow, progressObj, progressBtn, progressGlow, progressMarker)
 

@@ -71,6 +71,11 @@ TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
 {
 	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
 	SaveScreenshot("nothing_left");
+	OwnMonkey(CardId::Deckhand, 0);
+	EnemyPlimp();
+	EXPECT_FALSE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
+	Half().toggleAutoAttackBtn->SetIsOn(true);
+	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
 	Deal(CardId::Puffling);
 	EXPECT_FALSE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
 }
