@@ -90,16 +90,16 @@ void HandUI::Mark(Cards::Card& card) const
 {
 	const bool playable = CanPlayCard(card.id) != nullptr;
 	const PlayCard* refused = playable ? nullptr : InvalidPlayCard(card.id);
+	const std::optional<Refusal> refusal = refused ? std::optional(RefusalOf(card)) : std::nullopt;
 	card.SetBool("CardPlayable", playable);
-	card.SetBool("CanAfford", !refused || refused->enoughGold);
+	card.SetBool("CanAfford", refusal != Refusal::NoGold && refusal != Refusal::NoPlimptonium);
 	card.SetBool("HasTargets", !ActionChecks::LacksTarget(refused));
 	card.SetBool("ActivePlayersTurn", playable || refused);
-	card.SetRefusal(refused ? RefusalKey(card) : "");
+	card.SetRefusal(refusal ? "Refusal." + std::string(ToString(*refusal)) : "");
 }
 
-std::string HandUI::RefusalKey(const Cards::Card& card) const
+Refusal HandUI::RefusalOf(const Cards::Card& card) const
 {
-	const Refusal refusal = Refusals::OfCard(
+	return Refusals::OfCard(
 		playerUI->availableActions, card.id, card.cardData->Type(), card.GetVariables(), playerUI->heroUI->Variables());
-	return "Refusal." + std::string(ToString(refusal));
 }

@@ -2,6 +2,7 @@
 
 #include "ingame_ui/cards/card_group.h"
 
+enum class Refusal : uint8_t;
 struct PlayCard;
 
 // A player's cards as a fan, each marked as playable or not.
@@ -16,6 +17,7 @@ public:
 	// The card's entry among the playable ones, or among the others; null when it has none there.
 	const PlayCard* CanPlayCard(ObjectId id) const;
 	const PlayCard* InvalidPlayCard(ObjectId id) const;
+	Refusal RefusalOf(const Cards::Card& card) const;
 
 	// The mobile layout enlarges the hand while it is shown.
 	void ShowHand();
@@ -44,7 +46,6 @@ protected:
 private:
 	void LayOut();
 	void Mark(Cards::Card& card) const;
-	std::string RefusalKey(const Cards::Card& card) const;
 
 	Ref<PlayerUI> playerUI;
 	bool showingHand = false;

@@ -148,8 +148,7 @@ void ClientUI::OnGrabbedCard(Cards::Card& card)
 	if (!MayGrab(InputLockType::PlayCard))
 		return;
 	if (!ActionChecks::CanPlayCard(availableActions, card.id)) {
-		Refuse(
-			Refusals::OfCard(availableActions, card.id, card.cardData->Type(), card.GetVariables(), heroUI->Variables()), &card);
+		Refuse(handUI->RefusalOf(card), &card);
 		return;
 	}
 

@@ -141,6 +141,7 @@ TEST_F(HandTest, PlayableCardsGlowAndTheOthersSayWhyNot)
 		{.id = ObjectId(2), .enoughGold = true, .requiresATarget = true},
 		{.id = ObjectId(3), .valid = true, .enoughGold = true},
 		{.id = ObjectId(4)},
+		{.id = ObjectId(7)},
 	};
 	hand.UpdateHand();
 	const auto reasonOf = [&](int index) -> std::string {
@@ -157,6 +158,9 @@ TEST_F(HandTest, PlayableCardsGlowAndTheOthersSayWhyNot)
 	EXPECT_EQ(reasonOf(0), "");
 	EXPECT_EQ(reasonOf(2), texts.GetText("Refusal.NoTarget"));
 	EXPECT_EQ(reasonOf(4), texts.GetText("Refusal.NoGold"));
+	EXPECT_EQ(reasonOf(7), texts.GetText("Refusal.NotNow"));
+	EXPECT_FALSE(CardAt(4).animator->GetBool("CanAfford"));
+	EXPECT_TRUE(CardAt(7).animator->GetBool("CanAfford"));
 	SaveScreenshot("hand");
 }
 
