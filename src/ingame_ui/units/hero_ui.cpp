@@ -204,7 +204,9 @@ void HeroUI::ReportChange(VariableId variable, int value, int change) const
 			Audio::Play("GoldGained");
 	}
 
-	const bool healed = variable == VariableId::CurrentHealth && (change > 0 || (change == 0 && !takingShieldDamage));
+	// What shield or armour stopped changes the health by nothing, and so does healing the healthy.
+	const bool isHitBlocked = change == 0 && (takingShieldDamage || GetBool(VariableId::CurrentArmor));
+	const bool healed = variable == VariableId::CurrentHealth && change >= 0 && !isHitBlocked;
 	if (healed && data && ArtData()->heroAudioData)
 		Audio::PlayFromAudioData(ArtData()->heroAudioData->heroHealedData);
 	if (InGameUI::IsInitialized())

@@ -3,6 +3,7 @@
 #include "ingame_ui/animation/variable_bars.h"
 #include "ingame_ui/units/keyword_icons.h"
 #include "ingame_ui/units/unit_view_test.h"
+#include "support/display/heard.h"
 
 #include <gmock/gmock.h>
 
@@ -54,6 +55,16 @@ TEST_F(HeroUITest, TheAnimatorFollowsHealthArmourAndPlimptonium)
 		Change(hero, variable, value);
 		EXPECT_EQ(hero.animator->GetInt(parameter), expected) << parameter << " at " << value;
 	}
+}
+
+TEST_F(HeroUITest, OnlyAHealingSoundsLikeOne)
+{
+	HeroUI& hero = AddHero(HeroId::Harrow, {{CurrentArmor, 3}});
+	Change(hero, CurrentHealth, hero.GetInt(CurrentHealth));
+	EXPECT_FALSE(IsHeard("heal")) << "the armour stopped a hit";
+	Change(hero, CurrentArmor, 0);
+	Change(hero, CurrentHealth, hero.GetInt(CurrentHealth));
+	EXPECT_TRUE(IsHeard("heal"));
 }
 
 TEST_F(HeroUITest, ALastingEffectHasABadgeAndABoxUnderThePointer)
