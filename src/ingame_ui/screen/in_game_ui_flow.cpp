@@ -236,8 +236,13 @@ void InGameUI::ShowResultOnHeroes(const EndMatchEvent& end)
 {
 	for (PlayerUI* half : Halves())
 		half->heroUI->Trigger(half->playerId == static_cast<int>(end.endMatchWinner) ? "Victory" : "Defeat");
+
+	// In a lesson the heroes keep quiet, and a win is still heard.
+	const bool won = HasWon(Bridge(), end.endMatchWinner);
 	if (end.endMatchWinner != EndMatchWinner::Draw && !end.gameInfo.IsTutorial())
-		clientUI->heroUI->PlayVictorySound(HasWon(Bridge(), end.endMatchWinner));
+		clientUI->heroUI->PlayVictorySound(won);
+	else if (won)
+		Audio::Play("Victory");
 }
 
 void InGameUI::RecordResult(const EndMatchEvent& end)

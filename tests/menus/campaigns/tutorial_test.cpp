@@ -9,6 +9,7 @@
 #include "menus/campaigns/starter_campaign.h"
 #include "menus/framework/menu_names.h"
 #include "simulation/match.h"
+#include "support/display/heard.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
@@ -56,6 +57,7 @@ protected:
 			pilot.Move();
 		}
 		WaitForText("Victory");
+		EXPECT_TRUE(IsHeard("victory"));
 	}
 
 	// From the end of a match to the chart, past whatever is shown on the way.
