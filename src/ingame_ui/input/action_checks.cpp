@@ -44,10 +44,10 @@ const UseConsumable* InvalidUseConsumable(const AvailableActions& actions, Objec
 	return First(actions.canUseConsumable, [&](const UseConsumable& entry) { return !entry.valid && entry.id == consumable; });
 }
 
-bool AbilityHasTarget(const AvailableActions& actions, int abilityIndex)
+bool AbilityLacksOnlyTarget(const AvailableActions& actions, int abilityIndex)
 {
 	return First(actions.canUseHeroAbility,
-		[&](const UseHeroAbility& entry) { return entry.abilityIndex == abilityIndex && !LacksTarget(&entry); });
+		[&](const UseHeroAbility& entry) { return entry.valid && entry.abilityIndex == abilityIndex && LacksTarget(&entry); });
 }
 
 bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves)

@@ -30,8 +30,8 @@ std::span<const ObjectId> TargetsOf(const auto* entry)
 	return entry && entry->requiresATarget ? std::span<const ObjectId>(entry->validTargets) : std::span<const ObjectId>();
 }
 
-// Whether the ability needs no target or has one, be it usable or not.
-bool AbilityHasTarget(const AvailableActions& actions, int abilityIndex);
+// Whether the ability could be used if there were something to aim it at.
+bool AbilityLacksOnlyTarget(const AvailableActions& actions, int abilityIndex);
 
 // Whether an attack, a card or an ability is left for the player that the AI would think worth using.
 bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves);

@@ -37,12 +37,13 @@ Refusal OfCard(const AvailableActions& actions, ObjectId id, CardType type, cons
 
 Refusal OfMonkey(const VariableMap& monkey)
 {
+	// First what does not pass.
+	if (ReadVariable(monkey, VariableId::IsAttacker) <= 0)
+		return Refusal::CannotAttack;
 	if (const std::optional<Refusal> held = WhyHeldFast(monkey))
 		return *held;
-	const bool usesAmmo = ReadVariable(monkey, VariableId::MaxAmmo) > 0;
-	if (usesAmmo && ReadVariable(monkey, VariableId::CurrentAmmo) + ReadVariable(monkey, VariableId::TempAmmo) <= 0)
-		return Refusal::NoAmmo;
-	return usesAmmo && ReadVariable(monkey, VariableId::IsAttacker) > 0 ? Refusal::NoTarget : Refusal::CannotAttack;
+	const int ammo = ReadVariable(monkey, VariableId::CurrentAmmo) + ReadVariable(monkey, VariableId::TempAmmo);
+	return ammo > 0 ? Refusal::NoTarget : Refusal::NoAmmo;
 }
 
 Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroAbility& ability, const VariableMap& hero)
@@ -53,7 +54,7 @@ Refusal OfAbility(const AvailableActions& actions, int abilityIndex, const HeroA
 		return *held;
 	if (ReadVariable(hero, VariableId::CurrentPlimptonium) < ReadVariable(hero, ability.cap))
 		return Refusal::NoPlimptonium;
-	return ActionChecks::AbilityHasTarget(actions, abilityIndex) ? Refusal::NotNow : Refusal::NoTarget;
+	return ActionChecks::AbilityLacksOnlyTarget(actions, abilityIndex) ? Refusal::NoTarget : Refusal::NotNow;
 }
 
 Refusal OfConsumable(const AvailableActions& actions, ObjectId id)

@@ -481,7 +481,7 @@ TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)
 {
 	const ObjectId monkey = OwnMonkey();
 	EXPECT_EQ(ReasonForPressing(OnTarget(monkey)), "There is nothing to aim it at");
-	EXPECT_EQ(ReasonForPressing(OnTarget(OwnMonkey(CardId::UmbrellaGuard, 3))), "It cannot attack now");
+	EXPECT_EQ(ReasonForPressing(OnTarget(OwnMonkey(CardId::UmbrellaGuard, 3))), "It cannot attack");
 
 	const ObjectId dear = Deal(CardId::CumulusRex);
 	const ObjectId aimless = Deal(CardId::FairWind);
@@ -500,6 +500,18 @@ TEST_F(GrabTest, WhatCannotBeUsedSaysWhy)
 	Click("endTurnBtn");
 	player.Click(onAimless);
 	EXPECT_EQ(Half().refusalNote->reason->GetText(), "It is not your turn");
+}
+
+TEST_F(GrabTest, AnAbilityAsksForATargetOnlyWhenThatIsWhatItLacks)
+{
+	CloseScreen();
+	StartMatch(MatchSetup::Between(1, "LancerVane", "Pyralis"));
+	Me().SetPlayerPlimptonium(Me().hero->GetAbilityCost(2));
+	Settle();
+	EXPECT_EQ(ReasonForPressing(OnAbility(2)), "That cannot be used now");
+	Me().hero->SetValue(VariableId::CurrentShield, 2);
+	Settle();
+	EXPECT_EQ(ReasonForPressing(OnAbility(2)), "There is nothing to aim it at");
 }
 
 TEST(AimAngleTest, IsSignedAndStopsAtARightAngle)
