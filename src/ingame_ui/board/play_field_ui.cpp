@@ -89,7 +89,10 @@ void PlayFieldUI::OnUpdate()
 	if (!hovers && !pressed)
 		return;
 	std::vector<RayHit> hits = Colliders::CastRay(InGameUI::GetMouseLocationAsRay(false));
-	if (FirstView(hits) && InputController::IsPointerOverUIElement(Layers::kInterface))
+
+	// Whoever points at a card, a consumable or the interface means nothing that it hides.
+	const AnimatedObject* nearest = FirstView(hits);
+	if (nearest && (!dynamic_cast<const Target*>(nearest) || InputController::IsPointerOverUIElement(Layers::kInterface)))
 		hits.clear();
 	if (hovers)
 		UpdateHover(hits);

@@ -4,6 +4,7 @@
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/variable_texts.h"
 #include "ingame_ui/cards/card_preview_ui.h"
+#include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/input_fixture.h"
 #include "ingame_ui/input/refusal_note.h"
 #include "ingame_ui/input/turn_controls.h"
@@ -78,6 +79,17 @@ TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
 	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
 	Deal(CardId::Puffling);
 	EXPECT_FALSE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
+}
+
+TEST_F(ClientUITest, AnOfferedCardHidesTheUnitBehindIt)
+{
+	const ObjectId monkey = OwnMonkey();
+	player.MoveTo(PointerPlaces::OnTarget(monkey));
+	Wait(300ms);
+	EXPECT_TRUE(Half().hoverCards->GetHoverCard(monkey));
+	Play(GivePlayerPreviewCardEvent{.playerNumber = Me().playerIndex, .cardObjectId = ObjectId(987), .cardId = CardId::Puffling});
+	Wait(500ms);
+	EXPECT_FALSE(Half().hoverCards->GetHoverCard(monkey));
 }
 
 TEST_F(ClientUITest, ACardBringsThePlimptoniumThatItsHoverForetold)
