@@ -72,6 +72,11 @@ Vector2 Input::PointerDelta()
 	return state.position - state.lastFramePosition;
 }
 
+bool Input::IsPointerThere()
+{
+	return state.router.IsInWindow();
+}
+
 bool Input::IsDown(PointerButton button)
 {
 	return state.buttons.down[static_cast<size_t>(button)];

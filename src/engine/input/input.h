@@ -17,6 +17,9 @@ namespace Input {
 Vector2 PointerPosition();
 Vector2 PointerDelta();
 
+// Not while the mouse is outside of the window, nor after a finger has left the screen.
+bool IsPointerThere();
+
 // "Was" means in this frame. A quick tap is pressed and released in the same one.
 bool IsDown(PointerButton button = PointerButton::Left);
 bool WasPressed(PointerButton button = PointerButton::Left);

@@ -18,6 +18,8 @@ public:
 	// Objects also come and go under a pointer that rests.
 	void RefreshHover();
 
+	bool IsInWindow() const { return inWindow; }
+
 private:
 	using Receivers = std::vector<Ref<Component>>;
 

@@ -3,6 +3,7 @@
 #include "ingame_ui/board/play_field_ui.h"
 
 #include "engine/graphics/line.h"
+#include "engine/input/input.h"
 #include "ingame_ui/board/delay_group.h"
 #include "ingame_ui/board/placeholder.h"
 #include "ingame_ui/halves/player_ui.h"
@@ -95,7 +96,7 @@ void PlayFieldUI::OnUpdate()
 	if (nearest && (!dynamic_cast<const Target*>(nearest) || InputController::IsPointerOverUIElement(Layers::kInterface)))
 		hits.clear();
 	if (hovers)
-		UpdateHover(hits);
+		UpdateHover(Input::IsPointerThere() ? hits : std::vector<RayHit>());
 	if (pressed)
 		UpdateSelectedObject(hits);
 }

@@ -134,6 +134,13 @@ TEST_F(PlayFieldView, HoveringLeavesOneUnitBeforeItEntersTheNext)
 	const int first = monkey.GetId().value, second = plimp->GetId().value;
 	EXPECT_EQ(heard, (std::vector{first, -first, second}));
 
+	// A finger that has left the screen points at nothing.
+	InputFeed::LeavePointer();
+	Step();
+	EXPECT_EQ(heard.back(), -second);
+	player.MoveTo(InGameUI::GetActiveCamera()->WorldToScreenPoint(plimp->GetPosition()).XY());
+	EXPECT_EQ(heard.back(), second);
+
 	Play(DiedEvent{Own(), plimp->GetId()});
 	Step();
 	EXPECT_EQ(heard.back(), -second);
