@@ -254,7 +254,7 @@ Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)
 	if (!InGameUI::IsInitialized() || preGame->IsLayingOutCards())
 		co_return;
 	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(CardCues::RaisedScale()));
-	co_await Playback::Linger(kDrawnCardMilliseconds);
+	co_await Playback::LingerInFull(kDrawnCardMilliseconds);
 	if (card)
 		card->handSpacer->ReleaseLockedPosition();
 }

@@ -118,7 +118,7 @@ Task<> ConfirmPlay(const PlayerPlayCardEvent& event, Ref<PlayerUI> half, Ref<Car
 	// Nobody dragged it, so it is held up to tell which one goes.
 	if (isTaken) {
 		card->handSpacer->SetLockedPosition(HandTransform::Of(*half->playCardHolderLeft));
-		co_await Playback::Linger(kReadMilliseconds);
+		co_await Playback::LingerInFull(kReadMilliseconds);
 		if (!card)
 			co_return;
 	}

@@ -87,7 +87,12 @@ void Playback::HeedPress()
 
 Task<> Playback::Linger(int milliseconds)
 {
-	const double end = Clock::Time() + SecondsFor(milliseconds);
+	return LingerInFull(static_cast<int>(1000 * SecondsFor(milliseconds)));
+}
+
+Task<> Playback::LingerInFull(int milliseconds)
+{
+	const double end = Clock::Time() + milliseconds / 1000.0;
 	while (Clock::Time() < end && !IsBoardPressed())
 		co_await NextFrame();
 }

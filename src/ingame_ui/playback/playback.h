@@ -30,8 +30,10 @@ bool IsPausing();
 // In every frame in which nothing plays.
 void HeedPress();
 
-// Holds up the records that follow, until a press on the board.
+// Holds up the records that follow, until a press on the board. The second is for the player's own cards: it takes all its time
+// whatever the opponent did before.
 Task<> Linger(int milliseconds);
+Task<> LingerInFull(int milliseconds);
 
 // The opponent's first act of a turn has all the time that it asks for, in pauses and in lingering. Each further one has
 // less, and so has what follows up to the opponent's next turn.

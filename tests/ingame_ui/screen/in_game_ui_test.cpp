@@ -117,6 +117,11 @@ TEST_F(InGameUITest, TheWaitShrinksWithEachActOfTheOpponentAndEndsWithAPressOnTh
 	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
 	EXPECT_NEAR(pauseAfterAct(), 0.59, 0.05);
 	EXPECT_LT(pauseAfterAct(), 0.5);
+
+	// What the player draws keeps its time.
+	EXPECT_GE(timeOf(AddCardToPlayerHandEvent{
+				  .playerNumber = Me().playerIndex, .cardObjectId = ObjectId(987), .cardId = CardId::Puffling}),
+		1);
 	Play(StartTurnEvent{.playerNumber = opponent, .currentRound = 2});
 	EXPECT_NEAR(pauseAfterAct(), 1, 0.05);
 
