@@ -2,6 +2,7 @@
 
 #include "audio/audio.h"
 #include "data/all_data.h"
+#include "engine/graphics/graphic.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "ingame_ui/screen/match_screen_services.h"
 
@@ -37,6 +38,12 @@ void LayDown(Cards::Card& card, Vector3 boardPosition, float turn)
 {
 	card.handSpacer->SetLockedPosition(
 		boardPosition + kLyingLift, Quaternion::FromEuler({-90, turn, -90}), Vector3::kOne * kLyingScale);
+}
+
+void BringForward(const Cards::Card& card, int queues)
+{
+	for (DrawGroup* group : card.Object().FindAllBelow<DrawGroup>(Search::IncludeInactive))
+		group->queue += queues;
 }
 
 float RaisedScale()

@@ -22,6 +22,9 @@ constexpr float kMobileLift = 1.25f;
 // Keeps a raised card clear of the deck and the end-turn button.
 constexpr float kCornerRoom = 1.1f;
 
+// Queues. The card of a unit and the boxes beside it come 60 forward.
+constexpr int kOverHoverCards = 80;
+
 // A smaller card leaves out its rules.
 constexpr float kReadableScale = 0.7f;
 
@@ -52,6 +55,13 @@ void HandCardSpacer::InstantTransmition()
 	Place(handTransform, handTransform);
 	cardTransform = handTransform;
 	cardTransform.ApplyTo(*card->graphics);
+}
+
+void HandCardSpacer::Lock(std::optional<HandTransform> pose, bool holdsUp)
+{
+	lockedTransform = pose;
+	if (std::exchange(isHeldUp, holdsUp) != holdsUp)
+		CardCues::BringForward(*card, holdsUp ? kOverHoverCards : -kOverHoverCards);
 }
 
 bool HandCardSpacer::MayHover() const

@@ -18,12 +18,15 @@ public:
 	void SetPositionUnderTarget();
 	void InstantTransmition();
 
-	void SetLockedPosition(const HandTransform& pose) { lockedTransform = pose; }
+	void SetLockedPosition(const HandTransform& pose) { Lock(pose, false); }
 	void SetLockedPosition(Vector3 position, Quaternion rotation, Vector3 scale)
 	{
 		SetLockedPosition({position, rotation, scale});
 	}
-	void ReleaseLockedPosition() { lockedTransform.reset(); }
+	void ReleaseLockedPosition() { Lock({}, false); }
+
+	// Locks it where it can be read, over whatever the pointer enlarges, until it is locked elsewhere or released.
+	void HoldUp(const HandTransform& pose) { Lock(pose, true); }
 	bool IsLocked() const { return lockedTransform.has_value(); }
 
 	void StartHolding() { cardGrabbed = true; }
@@ -53,6 +56,7 @@ protected:
 	void OnUpdate() override;
 
 private:
+	void Lock(std::optional<HandTransform> pose, bool holdsUp);
 	bool MayHover() const;
 	HandTransform RaisedPose() const;
 	void Place(const HandTransform& pose, const HandTransform& colliderPose);
@@ -64,6 +68,7 @@ private:
 	Ref<SceneObject> markersContainer;
 	HandTransform cardTransform;
 	std::optional<HandTransform> lockedTransform;
+	bool isHeldUp = false;
 	bool cardHovered = false;
 	bool cardGrabbed = false;
 };

@@ -3,7 +3,6 @@
 #include "common/assets/resource_loader.h"
 #include "common/runtime/scene_object_extensions.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/graphic.h"
 #include "ingame_ui/animation/effect.h"
 #include "ingame_ui/animation/task_utils.h"
 #include "ingame_ui/cards/card_cues.h"
@@ -134,8 +133,7 @@ Task<> HoverCards::Build(
 		co_return;
 	}
 
-	for (DrawGroup* group : card->Object().FindAllBelow<DrawGroup>(Search::IncludeInactive))
-		group->queue += kOverOtherCards;
+	CardCues::BringForward(*card, kOverOtherCards);
 	if (objectId == kScriptedId)
 		SetLayerRecursively(card->Object(), Layers::Named("Spotlight"));
 

@@ -253,7 +253,7 @@ Task<> ClientUI::AddCard(Ref<Cards::Card> card, int deckSize, bool instant)
 	// Before the turns begin, the row of the opening hand shows it.
 	if (!InGameUI::IsInitialized() || preGame->IsLayingOutCards())
 		co_return;
-	card->handSpacer->SetLockedPosition(HandTransform::Of(*playCardHolderLeft).Scaled(CardCues::RaisedScale()));
+	card->handSpacer->HoldUp(HandTransform::Of(*playCardHolderLeft).Scaled(CardCues::RaisedScale()));
 	co_await Playback::LingerInFull(kDrawnCardMilliseconds);
 	if (card)
 		card->handSpacer->ReleaseLockedPosition();

@@ -117,7 +117,7 @@ Task<> ConfirmPlay(const PlayerPlayCardEvent& event, Ref<PlayerUI> half, Ref<Car
 
 	// Nobody dragged it, so it is held up to tell which one goes.
 	if (isTaken) {
-		card->handSpacer->SetLockedPosition(HandTransform::Of(*half->playCardHolderLeft));
+		card->handSpacer->HoldUp(HandTransform::Of(*half->playCardHolderLeft));
 		co_await Playback::LingerInFull(kReadMilliseconds);
 		if (!card)
 			co_return;
@@ -168,7 +168,7 @@ void Reveal(Cards::Card& shown, Cards::Card& handCard, PlayerUI& half)
 	HandCardSpacer& spacer = shown.AddHandSpacer();
 	spacer.Init(*half.handUI->cardHoverTransform);
 	spacer.SetHandPositionFromOther(*handCard.handSpacer);
-	spacer.SetLockedPosition(HandTransform::Of(*half.playCardHolderRight).Scaled(scale));
+	spacer.HoldUp(HandTransform::Of(*half.playCardHolderRight).Scaled(scale));
 	shown.ShowInfos(shown.GetActiveInfos(false), true);
 }
 

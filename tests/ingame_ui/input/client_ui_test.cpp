@@ -1,8 +1,10 @@
 #include "engine/graphics/camera.h"
+#include "engine/graphics/graphic.h"
 #include "engine/graphics/screen.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/toggle.h"
 #include "ingame_ui/animation/variable_texts.h"
+#include "ingame_ui/board/play_field_ui.h"
 #include "ingame_ui/cards/card_preview_ui.h"
 #include "ingame_ui/cards/hover_cards.h"
 #include "ingame_ui/input/input_fixture.h"
@@ -90,6 +92,33 @@ TEST_F(ClientUITest, AnOfferedCardHidesTheUnitBehindIt)
 	Play(GivePlayerPreviewCardEvent{.playerNumber = Me().playerIndex, .cardObjectId = ObjectId(987), .cardId = CardId::Puffling});
 	Wait(500ms);
 	EXPECT_FALSE(Half().hoverCards->GetHoverCard(monkey));
+}
+
+TEST_F(ClientUITest, WhatIsHeldUpLiesOverTheCardOfAUnitAndWhatHasLandedDoesNot)
+{
+	const ObjectId monkey = OwnMonkey();
+	player.MoveTo(PointerPlaces::OnTarget(monkey));
+	Play(AddCardToOpponentHandEvent{.playerNumber = Opponent().playerIndex, .cardObjectId = ObjectId(988)});
+	const auto liesOver = [&](const Cards::Card* card) {
+		const auto queueOf = [](const Cards::Card* shown) { return shown->Object().FindBelow<DrawGroup>()->queue; };
+		return queueOf(card) > queueOf(Half().hoverCards->GetHoverCard(monkey));
+	};
+
+	Queue(AddCardToPlayerHandEvent{.playerNumber = Me().playerIndex, .cardObjectId = ObjectId(987), .cardId = CardId::Puffling});
+	Wait(700ms);
+	EXPECT_TRUE(liesOver(Half().handUI->GetCard(ObjectId(987))));
+	Wait(700ms);
+	EXPECT_FALSE(liesOver(Half().handUI->GetCard(ObjectId(987))));
+
+	Queue(OpponentPlayCardEvent{.playerNumber = Opponent().playerIndex,
+		.cardObjectId = ObjectId(988),
+		.cardId = CardId::UmbrellaGuard,
+		.playFieldIndex = 3});
+	const SceneObject& played = *Ui().opponentUI->playFieldUI->playedCardContainer;
+	Wait(1400ms);
+	EXPECT_TRUE(liesOver(played.FindBelow<Cards::Card>()));
+	Wait(300ms);
+	EXPECT_FALSE(liesOver(played.FindBelow<Cards::Card>()));
 }
 
 TEST_F(ClientUITest, ACardBringsThePlimptoniumThatItsHoverForetold)
