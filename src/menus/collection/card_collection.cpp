@@ -286,8 +286,11 @@ void CardCollection::DeckChanged(const DeckSaveData& deck)
 
 void CardCollection::ComfirmedDeck(const DeckSaveData& deck)
 {
-	if (record->leavesWithDeck)
+	if (record->leavesWithDeck) {
+		if (ZuvPlayer::ValidateDeck(deck))
+			Game::Player()->Data().selectedDeckId = deck.deckUniqueId;
 		return Leave();
+	}
 	Game::Player()->SaveAndSync();
 	DeckClicked(deck, Mute::No);
 }

@@ -152,6 +152,9 @@ void DeckSelect::OpenCollection(std::shared_ptr<CardCollectionMenuData> record) 
 	Audio::PlayClick();
 	record->bannedCards = deckSelectData->bannedCards;
 	record->leavesWithDeck = true;
+
+	// For whoever comes back without another.
+	Game::Player()->Data().selectedDeckId = activeDeckId;
 	GoTo(MenuNames::CardCollection, std::move(record), Cover::Yes);
 }
 

@@ -67,6 +67,35 @@ TEST_F(DeckSelectTest, ListsCompleteDecksUpToTheSlotsAndRemembersTheChoice)
 	EXPECT_EQ(TextOf("chosenDeckName"), "D");
 }
 
+TEST_F(DeckSelectTest, WhoeverMakesOrEditsADeckOnTheWayPlaysItUnlessItLacksCards)
+{
+	HaveDecks(3, 4);
+	Open();
+	const auto edit = [this](int index) {
+		player.Click(ScriptedPlayer::PositionOf(Entries().at(index)->editDeckBtn->Object()));
+		WaitForScreen(MenuNames::CardCollection);
+	};
+	const auto chosenAfterwards = [this] {
+		Press("doneButton");
+		WaitForScreen(MenuNames::DeckSelect);
+		return TextOf("chosenDeckName");
+	};
+	edit(1);
+	EXPECT_EQ(chosenAfterwards(), "B");
+
+	Choose(0);
+	edit(2);
+	Deck(2).Cards.clear();
+	EXPECT_EQ(chosenAfterwards(), "A");
+
+	Press("newDeckButton");
+	WaitForScreen(MenuNames::CardCollection);
+	Press("createDeckPopup/confirmButton");
+	WaitUntil([] { return IsShown("doneButton"); });
+	Deck(3).Cards = Deck(0).Cards;
+	EXPECT_EQ(chosenAfterwards(), "New Deck");
+}
+
 TEST_F(DeckSelectTest, ADeckThatIsBannedOrGoneCannotBeConfirmed)
 {
 	HaveDecks(2, 3);
