@@ -84,7 +84,7 @@ void CardCollection::Restore()
 	isShowingHero = false;
 	ShowTab(record->selectedTab);
 	if (record->canShowDeckCreation)
-		OfferNewDeck(HeroId::None);
+		OfferNewDeck();
 
 	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
 		wasEditing ? EditDeck(*deck, Mute::Yes) : DeckClicked(*deck, Mute::Yes);
@@ -317,10 +317,10 @@ void CardCollection::ConfirmDeleteDeck(const std::string& deckId)
 
 // New decks, and room for them.
 
-void CardCollection::ShowCreateDeck(HeroId overrideHero, Mute mute)
+void CardCollection::ShowCreateDeck(Mute mute)
 {
 	record->canShowDeckCreation = true;
-	createDeckPopup->Show(overrideHero, std::bind_front(&CardCollection::OnCreateDeck, this));
+	createDeckPopup->Show(std::bind_front(&CardCollection::OnCreateDeck, this));
 	if (mute == Mute::No)
 		Audio::PlayClick();
 }
@@ -349,10 +349,10 @@ void CardCollection::OnCreateDeck(std::string deckName, HeroId selectedHero)
 	EditDeck(deck, Mute::Yes);
 }
 
-void CardCollection::OfferNewDeck(HeroId hero)
+void CardCollection::OfferNewDeck()
 {
 	if (DeckRules::HasFreeSlot(*Game::Player()))
-		ShowCreateDeck(hero, Mute::Yes);
+		ShowCreateDeck(Mute::Yes);
 	else
 		RunAsync(OfferDeckSlot());
 }
@@ -394,7 +394,8 @@ void CardCollection::OnCloseHeroInfo()
 void CardCollection::MoveToCreateDeck(HeroId hero)
 {
 	isShowingHero = false;
+	createDeckPopup->ChooseHero(hero);
 	ShowTab(CardCollectionTab::Decks);
 	if (Game::Player()->PlayerMiscManager->TryGetMiscItem(User::PlayerMiscManager::kDeckSlotKey))
-		OfferNewDeck(hero);
+		OfferNewDeck();
 }

@@ -42,7 +42,7 @@ public:
 	void ComfirmedDeck(const DeckSaveData& deck) override;
 	void DeleteDeck(const DeckSaveData& deck) override;
 
-	void ShowCreateDeck(HeroId overrideHero, Mute mute) override;
+	void ShowCreateDeck(Mute mute) override;
 	void CloseCreateDeck() override;
 	void ShowPurchaseDeckSlotPopup() override { deckSlotPurchasePopup->Show(); }
 
@@ -85,7 +85,7 @@ private:
 	void BackClicked();
 	void Leave();
 	void SetCardPackAmounts();
-	void OfferNewDeck(HeroId hero);
+	void OfferNewDeck();
 	Task<> OfferDeckSlot();
 	void OnCreateDeck(std::string deckName, HeroId selectedHero);
 	void ConfirmDeleteDeck(const std::string& deckId);

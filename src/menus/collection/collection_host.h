@@ -51,7 +51,7 @@ public:
 
 	// Asks first.
 	virtual void DeleteDeck(const DeckSaveData& deck) = 0;
-	virtual void ShowCreateDeck(HeroId overrideHero, Mute mute = Mute::No) = 0;
+	virtual void ShowCreateDeck(Mute mute = Mute::No) = 0;
 	virtual void CloseCreateDeck() = 0;
 	virtual void ShowPurchaseDeckSlotPopup() = 0;
 

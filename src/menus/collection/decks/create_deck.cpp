@@ -36,11 +36,9 @@ void CreateDeck::Init(CollectionHost& newHost)
 	selectedHero = host->Record().showHeroId;
 }
 
-void CreateDeck::Show(HeroId overrideHero, Confirmed newOnConfirmDeck)
+void CreateDeck::Show(Confirmed newOnConfirmDeck)
 {
 	OnConfirmDeck = std::move(newOnConfirmDeck);
-	if (overrideHero != HeroId::None)
-		selectedHero = overrideHero;
 	Object().SetActive(true);
 	deckName->SetText(TextOf(kDefaultName));
 

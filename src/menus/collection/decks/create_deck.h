@@ -23,8 +23,9 @@ public:
 
 	void Init(CollectionHost& newHost);
 
-	// Without a hero, the last one is chosen again.
-	void Show(HeroId overrideHero, Confirmed newOnConfirmDeck);
+	// Show begins with this one, or else with the last.
+	void ChooseHero(HeroId hero) { selectedHero = hero; }
+	void Show(Confirmed newOnConfirmDeck);
 
 	// Its row is a HeroSelectButton.
 	Ref<ItemList> heroContainer;

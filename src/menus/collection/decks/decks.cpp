@@ -45,7 +45,7 @@ void EmptyDeckButton::SetInteractable(bool interactable)
 
 void Decks::OnCreate()
 {
-	Listen(newDeckObject->newDeckButton->onClick, [this] { host->ShowCreateDeck(HeroId::None); });
+	Listen(newDeckObject->newDeckButton->onClick, [this] { host->ShowCreateDeck(); });
 	Listen(newDeckObject->purchaseDeckSlotButton->onClick, [this] {
 		newDeckObject->Lock();
 		host->ShowPurchaseDeckSlotPopup();

@@ -309,6 +309,14 @@ TEST_F(DeckSlots, CostWhatTheyAreSaidToCostAndOnlyOnce)
 	EXPECT_TRUE(IsShown("newDeckButton"));
 }
 
+TEST_F(DeckSlots, AreForTheHeroWhoseDeckHadNoRoom)
+{
+	Screen().MoveToCreateDeck(HeroId::Pyralis);
+	Press("deckSlotPurchaseConfirm");
+	Press("newDeckButton");
+	EXPECT_EQ(TextOf("createDeckPopup/heroName"), "Pyralis");
+}
+
 TEST_F(DeckSlots, ArriveThoughTheReplyIsLost)
 {
 	const LogCapture log;
