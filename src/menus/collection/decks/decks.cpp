@@ -47,6 +47,9 @@ void Decks::OnCreate()
 {
 	Listen(newDeckObject->newDeckButton->onClick, [this] { host->ShowCreateDeck(); });
 	Listen(newDeckObject->purchaseDeckSlotButton->onClick, [this] {
+		// One that came only after its sale was said to have failed.
+		if (DeckRules::HasFreeSlot(*Game::Player()))
+			return DeckSlotPurchased(true);
 		newDeckObject->Lock();
 		host->ShowPurchaseDeckSlotPopup();
 	});

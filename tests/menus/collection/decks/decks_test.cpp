@@ -329,6 +329,20 @@ TEST_F(DeckSlots, ArriveThoughTheReplyIsLost)
 	EXPECT_FALSE(IsShown("purchaseFailed"));
 }
 
+TEST_F(DeckSlots, AreNotSoldAgainWhenTheyArriveAfterTheBadNews)
+{
+	const LogCapture log;
+	Press("purchaseDeckSlotButton");
+	wire->breaksAt = "bank/purchase/item";
+	Press("deckSlotPurchaseConfirm");
+	Press("purchaseFailed/confirm");
+	wire->offline = false;
+	WaitUntil([&] { return Bought() == 1; });
+	Press("purchaseDeckSlotButton");
+	EXPECT_TRUE(IsShown("newDeckButton"));
+	EXPECT_FALSE(IsShown("deckSlotPurchasePopup"));
+}
+
 TEST_F(DeckSlots, AreNotSoldAtAPriceThatThePlayerHasNotSeen)
 {
 	Press("purchaseDeckSlotButton");
