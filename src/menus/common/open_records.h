@@ -8,12 +8,16 @@
 // What screens are opened with, apart from the screens, so that one can lead to another without knowing it.
 
 struct BossBattleEvent;
+struct CosmeticObject;
 struct RankedSeasonEvent;
 struct StarterCampaignLevelStepData;
 
 struct MainMenuData : MenuData {
 	// Goes straight to the emotes of the profile, once.
 	mutable bool assigningEmotes = false;
+
+	// Goes to the avatars, once, with this one chosen.
+	mutable const CosmeticObject* showAvatar = nullptr;
 };
 
 struct GameModesMenuData : MenuData {

@@ -48,6 +48,9 @@ public:
 	// Takes that back. A screen that is loaded stays.
 	void RemoveHistory(std::string_view sceneName);
 
+	// What the top screen is opened with on the way back to it.
+	void SetRecord(MenuDataPtr data) { Top()->data = std::move(data); }
+
 	// Top first. Entries that are only history stay.
 	Task<> UnloadAll();
 

@@ -99,9 +99,13 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	AnalyticsManager::CheckAndSendRetentionEvents();
 	HasOpened = true;
 	RunAsync(ShowMainMenuPopups(), TaskExceptionHandling::Throw);
-	if (const auto* record = dynamic_cast<const MainMenuData*>(data.get());
-		record && std::exchange(record->assigningEmotes, false))
+	const auto* record = dynamic_cast<const MainMenuData*>(data.get());
+	if (record && std::exchange(record->assigningEmotes, false))
 		playerProfilePopup->OpenEmotes();
+	if (record && record->showAvatar) {
+		playerProfilePopup->Show();
+		playerProfilePopup->avatarSelectPopup->Show(std::exchange(record->showAvatar, nullptr));
+	}
 }
 
 void MainMenu::OnClose()

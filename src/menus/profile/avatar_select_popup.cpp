@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
-#include "menus/framework/menu_names.h"
+#include "menus/framework/menu_manager.h"
 #include "menus/profile/cosmetic_rules.h"
 #include "user/zuv_player.h"
 
@@ -29,13 +29,20 @@ void AvatarSelectPopup::OnCreate()
 	Listen(applyBtn->onClick, &AvatarSelectPopup::Apply);
 	Listen(storeBtn->onClick, [this] {
 		Audio::PlayClick();
+		const auto wayBack = std::make_shared<MainMenuData>();
+		wayBack->showAvatar = selectedAvatar;
+		MenuManager::Instance()->SetRecord(wayBack);
 		GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(selectedAvatar->cosmeticId));
 	});
 }
 
-void AvatarSelectPopup::Show()
+void AvatarSelectPopup::Show(const CosmeticObject* chosen)
 {
 	Object().SetActive(true);
+	if (chosen) {
+		selectedAvatar = chosen;
+		UpdateAvatars();
+	}
 	AnalyticsManager::OpenPopup(Object().name, Object().GetScene()->name);
 }
 

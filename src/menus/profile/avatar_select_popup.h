@@ -7,7 +7,8 @@
 // Chooses the player's avatar. One that is locked tells how to get it instead.
 class AvatarSelectPopup : public ProfilePage {
 public:
-	void Show();
+	// Begins with the player's own, or with the one given.
+	void Show(const CosmeticObject* chosen = nullptr);
 	void Hide() { Object().SetActive(false); }
 
 	Ref<Button> closeBtn;

@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "engine/ui/scroll_view.h"
 #include "local_services/matches/leaderboards.h"
 #include "menus/common/player_info.h"
 #include "menus/framework/menu_manager.h"
@@ -212,6 +213,21 @@ TEST_F(ProfileTest, TheLoadoutHoldsEightEmotesOfThePlayersOwn)
 	QuitAndStartAgain();
 	EXPECT_THAT(Save().selectedEmotes, testing::AllOf(Contains(CosmeticId::EmoteBow), Not(Contains(CosmeticId::EmoteGoodLuck))));
 	EXPECT_TRUE(Save().seenEmotes.HasSeenEmote(CosmeticId::EmoteBow));
+}
+
+TEST_F(ProfileTest, AnAvatarThatWasLookedForInTheStoreIsChosenOnTheWayBack)
+{
+	Press("playerProfileBtn");
+	Press("changeAvatar");
+	Find<ScrollView>("avatarSelectPopup/scrollView").ScrollTo(Find("AvatarMinion3"));
+	Press("AvatarMinion3");
+	Press("avatarSelectPopup/storeBtn");
+	WaitForScreen(MenuNames::Store);
+	Give({{"Cosmetics", {{"AvatarMinion3", 1}}}});
+	Press("backButton");
+	WaitForScreen(MenuNames::MainMenu);
+	Press("applyBtn");
+	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarMinion3);
 }
 
 TEST_F(ProfileTest, TheMainMenuOpensOnTheEmotesOnceWhenAskedTo)
