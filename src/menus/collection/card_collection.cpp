@@ -88,6 +88,8 @@ void CardCollection::Restore()
 
 	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
 		wasEditing ? EditDeck(*deck, Mute::Yes) : DeckClicked(*deck, Mute::Yes);
+	if (record->showCosmeticId != CosmeticId::UNDEFINED)
+		deckInfo->cosmetics->Open(std::exchange(record->showCosmeticId, CosmeticId::UNDEFINED));
 	if (const CardData* card = cardId ? AllData::Get().allCardsData.allCards.Find(*cardId) : nullptr)
 		CardClicked(*card, Mute::Yes);
 }

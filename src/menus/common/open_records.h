@@ -111,6 +111,9 @@ struct CardCollectionMenuData : MenuData {
 	mutable bool canShowDeckCreation = false;
 	mutable bool isEditingDeck = false;
 
+	// What the open deck was to wear, when it was looked for in the store.
+	mutable CosmeticId showCosmeticId = CosmeticId::UNDEFINED;
+
 	// For whoever comes only for a deck: once it is edited, the way leads back.
 	bool leavesWithDeck = false;
 };

@@ -266,4 +266,19 @@ TEST_F(CollectionCards, ADeckWearsOnlyWhatIsAppliedAndMayBeWorn)
 	EXPECT_EQ(Player().Decks().front().cardBackId, CosmeticId::CardBackDefault);
 }
 
+TEST_F(CollectionCards, WhatADeckWasToWearIsTriedOnAgainOnTheWayBackFromTheStore)
+{
+	Press("cardCollectionBtn");
+	WaitForScreen(MenuNames::CardCollection);
+	for (const char* button : {"showDecks", "shelf/deckEntry", "cosmeticsBtn", "showHeroPetSelect", "PetFirefly", "storeBtn"})
+		Press(button);
+	WaitForScreen(MenuNames::Store);
+	Give({{"Cosmetics", {{"PetFirefly", 1}}}});
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	WaitUntil([] { return !Find("petContainer").Children().empty(); });
+	Press("applyBtn");
+	EXPECT_EQ(Player().Decks().front().heroPetId, CosmeticId::PetFirefly);
+}
+
 } // namespace

@@ -44,10 +44,13 @@ REGISTER_KINDS(CardBackSelectPopup, HeroPlatformSelectPopup, HeroPetSelectPopup)
 void CosmeticSelectPopup::OnCreate()
 {
 	Listen(applyBtn->onClick, &CosmeticSelectPopup::Apply);
-	Listen(storeBtn->onClick, [this] { host->ShowStore(StoreMenuData(selectedCosmetic)); });
+	Listen(storeBtn->onClick, [this] {
+		host->Record().showCosmeticId = selectedCosmetic;
+		host->ShowStore(StoreMenuData(selectedCosmetic));
+	});
 }
 
-void CosmeticSelectPopup::Show(const std::string& newDeckId)
+void CosmeticSelectPopup::Show(const std::string& newDeckId, CosmeticId sought)
 {
 	deckId = newDeckId;
 	const auto player = Game::PlayerWithWallets();
@@ -57,7 +60,7 @@ void CosmeticSelectPopup::Show(const std::string& newDeckId)
 	if (int(WornBy(*deck)) <= 0)
 		WornBy(*deck) = Default();
 	BuildEntries(*player);
-	Select(WornBy(*deck));
+	Select(std::ranges::count(cosmetics, sought, &Entry::Id) ? sought : WornBy(*deck));
 }
 
 // The default comes first, and what is locked last.

@@ -16,8 +16,8 @@ public:
 
 	void Init(CollectionHost& newHost) { host = &newHost; }
 
-	// Begins with what the deck wears.
-	void Show(const std::string& newDeckId);
+	// Begins with what is sought, or else with what the deck wears.
+	void Show(const std::string& newDeckId, CosmeticId sought);
 
 	// Stays undone when the deck is gone.
 	void Apply();

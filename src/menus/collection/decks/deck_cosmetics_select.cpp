@@ -41,21 +41,23 @@ void DeckCosmeticsSelect::SetDeck(const DeckSaveData& deck)
 	deckId = deck.deckUniqueId;
 }
 
-void DeckCosmeticsSelect::Open()
+void DeckCosmeticsSelect::Open(CosmeticId sought)
 {
 	const auto player = Game::Player();
 	const DeckSaveData* deck = player ? player->FindDeck(deckId) : nullptr;
 	if (!deck)
 		return;
 	panel->SetActive(true);
-	shown = {deck->cardBackId, deck->heroPlatformId, deck->heroPetId};
+
+	const auto& all = AllData::Get().allCosmeticData;
+	const Kind tab = all.GetPetFromId(sought) ? Pet : all.GetPlatformFromId(sought) ? Platform : CardBack;
+	tabs[tab]->SetIsOnWithoutNotify(true);
+	ShowTab(tab, sought);
 	RunAsync(heroContainer->ShowHero(deck->heroId, {shown[Platform], shown[Pet]}));
-	tabs[CardBack]->SetIsOnWithoutNotify(true);
-	ShowTab(CardBack);
 }
 
 // What was tried on and not applied is off again.
-void DeckCosmeticsSelect::ShowTab(size_t tab)
+void DeckCosmeticsSelect::ShowTab(size_t tab, CosmeticId sought)
 {
 	for (size_t index = 0; index < pickers.size(); ++index)
 		pickers[index]->Object().SetActive(index == tab);
@@ -63,7 +65,7 @@ void DeckCosmeticsSelect::ShowTab(size_t tab)
 	heroStage->SetActive(tab != CardBack);
 	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
 		shown = {deck->cardBackId, deck->heroPlatformId, deck->heroPetId};
-	pickers[tab]->Show(deckId);
+	pickers[tab]->Show(deckId, sought);
 }
 
 void DeckCosmeticsSelect::Preview(size_t kind, CosmeticId cosmetic)

@@ -12,7 +12,8 @@ public:
 	// The one that Open is for.
 	void SetDeck(const DeckSaveData& deck);
 
-	void Open();
+	// Begins with the card backs, or where what is sought can be tried on.
+	void Open(CosmeticId sought = CosmeticId::UNDEFINED);
 	void Close() { panel->SetActive(false); }
 
 	Ref<SceneObject> panel;
@@ -36,7 +37,7 @@ protected:
 private:
 	enum Kind { CardBack, Platform, Pet };
 
-	void ShowTab(size_t tab);
+	void ShowTab(size_t tab, CosmeticId sought = CosmeticId::UNDEFINED);
 	void Preview(size_t kind, CosmeticId cosmetic);
 
 	std::string deckId;
