@@ -206,8 +206,8 @@ Task<> LastGamePlayedButton::PlayLastGameMode(Start start)
 	const Ref<MenuManager> stack = MenuManager::Instance();
 	stack->AddHistory(MenuNames::GameModes, false, std::make_shared<GameModesMenuData>(lastGameType));
 	const auto closeThisScreen = [close = Close] { RunAsync(close()); };
-	const Task<Ref<Menu>> opened = stack->OpenMenu(start.sceneName, start.menuData,
-		{.showTransition = start.showTransition, .transitional = true, .onComplete = closeThisScreen});
+	const Task<Ref<Menu>> opened =
+		stack->OpenMenu(start.sceneName, start.menuData, {.showTransition = start.showTransition, .onComplete = closeThisScreen});
 	co_await WhenAny({opened});
 
 	// Refused, or failed.

@@ -65,6 +65,8 @@ TEST_F(LastGameTest, LeadsStraightThereWithTheGameModesOnTheWayBack)
 	WaitForScreen(MenuNames::DeckSelect);
 	EXPECT_THAT(Stack(), ElementsAre("MainMenu", "GameModes", "DeckSelect"));
 	EXPECT_FALSE(MenuManager::Instance()->IsMenuOpened(MenuNames::MainMenu));
+	PressFor("editDeckBtn", MenuNames::CardCollection);
+	PressFor("doneButton", MenuNames::DeckSelect);
 	PressFor("backButton", MenuNames::GameModes);
 	PressFor("backButton", MenuNames::MainMenu);
 
