@@ -184,7 +184,7 @@ Task<> OpenFirstScreen(std::shared_ptr<ZuvPlayer> player, Ref<Menu> title)
 	};
 	const bool hasBegun = !player->Data().tutorialSaveData.completedSteps.empty();
 	menus.AddHistory(MenuNames::MainMenu, false);
-	menus.AddHistory(MenuNames::GameModes, hasBegun, std::make_shared<GameModesMenuData>(GameType::Tutorial));
+	menus.AddHistory(MenuNames::GameModes, false, std::make_shared<GameModesMenuData>(GameType::Tutorial));
 	if (hasBegun) {
 		co_await menus.OpenMenu(MenuNames::TutorialCampaign, nullptr, {.showTransition = true, .onComplete = closeTitle});
 		co_return;

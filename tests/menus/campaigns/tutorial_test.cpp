@@ -122,6 +122,16 @@ TEST_F(Tutorial, LeadsANewPlayerThroughFourLessonsToTheMainMenu)
 	StartAgain();
 	WaitForScreen(kChart);
 	EXPECT_EQ(CountPassed(), 2);
+
+	// Whoever looks around then comes back to the game modes, not past them.
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::GameModes);
+	Press("questsBtn");
+	WaitForScreen(MenuNames::Quests);
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::GameModes);
+	Press("starterCampaign1Mode");
+	WaitForScreen(kChart);
 	for (const int lesson : {3, 4}) {
 		Enter(lesson);
 		WinMatch();
