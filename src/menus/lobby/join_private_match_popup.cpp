@@ -47,8 +47,9 @@ Task<> JoinPrivateMatchPopup::FocusInput()
 	co_await NextFrame();
 	if (!Exists() || !IsRunning())
 		co_return;
+
+	// What is filled in may be the code of the last match, so typing replaces it.
 	matchCodeInput->Select();
-	matchCodeInput->SetCaretPosition(std::ssize(matchCodeInput->GetText()));
 }
 
 void JoinPrivateMatchPopup::OnInputStrChanged(const std::string& inputString)

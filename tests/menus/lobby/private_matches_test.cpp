@@ -181,6 +181,8 @@ TEST_F(PrivateLobby, TidiesTheCodeAsItIsTypedOrPasted)
 	EXPECT_TRUE(IsOnScreen(MenuNames::MainMenu));
 
 	EXPECT_EQ(reopen(" zyxwvu\n"), "ZYXWVU");
+	player.Type("as");
+	EXPECT_EQ(Find<InputField>("matchCodeInput").GetText(), "AS");
 	Clipboard::Set("qwerty\n");
 	player.PressKeys({Key::Control, Key::V});
 	EXPECT_EQ(Find<InputField>("matchCodeInput").GetText(), "QWERTY");
