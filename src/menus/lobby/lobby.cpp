@@ -106,10 +106,16 @@ try {
 	const MatchFinder::Outcome outcome = co_await finder->Find();
 	if (outcome == MatchFinder::Outcome::PlayInProcess)
 		SetupLocalLobby();
-	else if (outcome == MatchFinder::Outcome::Refused)
-		Enter(Stage::Stuck);
 	else if (outcome == MatchFinder::Outcome::GivenUp)
 		CloseAsync();
+	if (outcome != MatchFinder::Outcome::Refused)
+		co_return;
+
+	// The deck choice below would only try the same code again.
+	Enter(Stage::Stuck);
+	co_await WaitUntilScreensCanChange(this);
+	if (Exists() && plan.way == Way::PrivateGuest)
+		MenuManager::Instance()->RemoveHistory(MenuNames::DeckSelect);
 } catch (...) {
 	Fail(std::current_exception());
 }

@@ -147,6 +147,19 @@ TEST_F(RoundTrip, APrivateMatchAsItsGuest)
 	EXPECT_EQ(TextOf("gameModeText"), "Private match");
 }
 
+TEST_F(RoundTrip, AWrongCodeLeadsBackToWhereOneIsTyped)
+{
+	EnterHall(3);
+	Press("joinPrivateMatchButton");
+	Press("matchCodeInput");
+	player.Type("qwerty");
+	Press("submitBtn");
+	ChooseDeck();
+	WaitForText("No match is waiting");
+	PressFor("backButton", MenuNames::GameModes);
+	EXPECT_TRUE(IsShown("joinPrivateMatchButton"));
+}
+
 TEST_F(RoundTrip, TheDailyChallengeWithItsRewardAndTheNextDays)
 {
 	EnterHall(3);
