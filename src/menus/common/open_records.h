@@ -23,7 +23,7 @@ struct MainMenuData : MenuData {
 struct GameModesMenuData : MenuData {
 	explicit GameModesMenuData(GameType gameType) : gameType(gameType) {}
 
-	// Chooses the tab. The screen notes here which mode it led to, so that the way back ends on that one's tab.
+	// Chooses the tab. The screen notes here what was opened last, so that the way back ends on its tab.
 	mutable GameType gameType;
 
 	// Asks for a friend's code on arrival, once.

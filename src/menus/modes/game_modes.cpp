@@ -72,6 +72,10 @@ void GameModes::InitTab(GameModeTab which)
 			return;
 		Audio::PlayClick();
 		OpenTab(which);
+
+		// For whoever leaves by a shortcut.
+		const std::vector<GameType> modes = EnumValues<GameType>();
+		gameModesMenuData->gameType = *std::ranges::find(modes, which, TabOf);
 	});
 }
 

@@ -31,6 +31,13 @@ TEST_F(GameModesTest, ComesBackToTheTabOfThePosterThatWasPressed)
 	PressFor("backButton", MenuNames::GameModes);
 	EXPECT_TRUE(IsShown("multiplayerTab"));
 	EXPECT_FALSE(IsShown("duelGameMode/newObject"));
+
+	for (const std::string tab : {"campaign", "multiplayer", "challenge", "adventure"}) {
+		Press(tab + "Toggle");
+		PressFor("questsBtn", MenuNames::Quests);
+		PressFor("backButton", MenuNames::GameModes);
+		EXPECT_TRUE(IsShown(tab + "Tab")) << "from a shortcut";
+	}
 }
 
 TEST_F(GameModesTest, APosterNamesItsLevelAndIsUnlockedWithOneClickOnceThatIsReached)
@@ -118,7 +125,7 @@ TEST_F(GameModesTest, ACampaignWaitsForTheOneBeforeItAndThenForAClick)
 	Press("starterCampaign2Mode");
 	Wait(1s);
 	EXPECT_TRUE(Save().unlockedGameModes.HasUnlockedGame(CampaignId::Campaign2));
-	EXPECT_EQ(record->gameType, GameType::Adventure);
+	EXPECT_TRUE(IsOnScreen(MenuNames::GameModes));
 	Press("starterCampaign2Mode");
 	EXPECT_EQ(record->gameType, GameType::Tutorial);
 
