@@ -117,7 +117,7 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 	WaitFor(Player().TryPurchaseProduct("PyralisStarter", 1));
 	const auto packs = Player().PlayerCurrencyManager->GetTotalCardPacks();
 	Open("Campaign2");
-	WaitForText("Received");
+	Press("skipAll");
 	Press("confirmButton");
 	WaitUntil("the invitation", [] { return IsShown("endOfCampaignPopup"); });
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
@@ -130,6 +130,7 @@ TEST_F(StarterCampaignTest, WhoeverLeavesTheGameAtTheLastVictoryIsPaidAndInvited
 	CompleteCampaign(*this, CampaignId::Campaign1);
 	WinLastStepOf(CampaignId::Campaign2);
 	QuitAndStartAgain();
+	Press("skipAll");
 	WaitForText("Received");
 	EXPECT_TRUE(Player().IsHeroUnlocked(HeroId::Pyralis));
 	EXPECT_EQ(CountPyralisDecks(), 1);

@@ -112,6 +112,19 @@ TEST_F(Rewards, ADoubleClickSkipsOneStageAndEscapeTheRest)
 	WaitFor(shown);
 }
 
+// Nearly all cards have 22 words at most, of which people read 250 a minute.
+TEST_F(Rewards, ACardStaysUntilItIsRead)
+{
+	MenuPopups::ShowRewardsPanel({{"Cards", {{"HappilyEverAfter", 1}}}}, kSpares);
+	WaitForText("Ends every earlier");
+	Wait(5300ms);
+	EXPECT_EQ(NewestStage(), "cardStage");
+
+	WaitUntil([] { return NewestStage() == "maxCardStage"; });
+	Wait(4500ms);
+	EXPECT_TRUE(ShowsText("traded for Universal Tokens"));
+}
+
 TEST_F(Rewards, ACurrencyAtItsLimitSaysSoUnlessItWasBought)
 {
 	const Vessa::Wallets grant = {{"Currencies", {{"DuziviRudid", 50}, {"UniversalToken", 5}, {"ClassicCardPack", 1}}}};
