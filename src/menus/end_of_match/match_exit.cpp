@@ -3,18 +3,13 @@
 #include "data/all_data.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
-#include "menus/modes/deck_select.h"
 #include "menus/modes/duel_buttons.h"
 #include "settings/document/sku_settings.h"
+#include "user/game.h"
 
 namespace {
 
 const Destination kMainMenu = {.sceneName = MenuNames::MainMenu, .cover = Cover::Yes};
-
-Destination DeckChoice(DeckSelect::DeckSelectMenuData::Callback onDeckSelected, GameType gameType)
-{
-	return {MenuNames::DeckSelect, std::make_shared<DeckSelect::DeckSelectMenuData>(std::move(onDeckSelected), gameType)};
-}
 
 // The event may have ended during the match.
 template <class Event, class Record>
@@ -40,9 +35,8 @@ Destination DestinationAfter(const MatchResult* result)
 
 	switch (game.GameType) {
 	case GameType::RankedDuel:
-		return DeckChoice(DuelGameModeButton::OnRankedDuelDeckSelected, game.GameType);
 	case GameType::FakeRankedDuel:
-		return DeckChoice(DuelGameModeButton::OnFakeRankedDuelDeckSelected, game.GameType);
+		return {MenuNames::DeckSelect, DuelGameModeButton::DeckChoice()};
 	case GameType::RankedSeason:
 		return ScreenOfEvent<RankedSeasonEvent, RankedMenuData>(MenuNames::Ranked, Cover::No);
 	case GameType::BossBattle:
@@ -56,6 +50,9 @@ Destination DestinationAfter(const MatchResult* result)
 
 void ExitToAppropriateMenu(const MatchResult* result)
 {
+	// A restart may have begun.
+	if (!Game::Player())
+		return;
 	const Destination next = DestinationAfter(result);
 	GoTo(next.sceneName, next.data, next.cover);
 }

@@ -6,6 +6,7 @@
 #include "menus/modes/deck_select.h"
 #include "settings/game_time.h"
 #include "support/game/game_test.h"
+#include "user/game.h"
 
 namespace {
 
@@ -39,9 +40,14 @@ TEST_F(MatchExitTest, LeadsToWhereTheNextMatchOfItsKindStarts)
 		EXPECT_EQ(After(gameType).sceneName, sceneName) << ToString(gameType);
 		EXPECT_EQ(After(gameType).cover, cover) << ToString(gameType);
 	}
-	EXPECT_EQ(RecordOf<DeckSelect::DeckSelectMenuData>(After(GameType::RankedDuel)).gameType, GameType::RankedDuel);
 	EXPECT_EQ(RecordOf<GameModesMenuData>(After(GameType::DailyChallenge)).gameType, GameType::DailyChallenge);
 	EXPECT_EQ(DestinationAfter(nullptr).sceneName, MenuNames::MainMenu);
+
+	// A match may have brought the level at which duels are against players.
+	for (const GameType next : {GameType::FakeRankedDuel, GameType::RankedDuel}) {
+		EXPECT_EQ(RecordOf<DeckSelect::DeckSelectMenuData>(After(GameType::FakeRankedDuel)).gameType, next);
+		Give({{"Levels", {{"CurrentLvl", 5}}}});
+	}
 
 	// Beyond all events that the game has heard of.
 	PassTime(100 * 24h);
@@ -50,6 +56,17 @@ TEST_F(MatchExitTest, LeadsToWhereTheNextMatchOfItsKindStarts)
 		EXPECT_EQ(After(gameType).sceneName, MenuNames::MainMenu);
 		EXPECT_EQ(After(gameType).cover, Cover::No);
 	}
+}
+
+// A button can still be pressed while the game is taken apart.
+TEST_F(MatchExitTest, LeadsNowhereDuringARestart)
+{
+	BootToMainMenu();
+	const MatchResult duel = {.gameInfo = GameInfo::RankedDuel};
+	Game::Instance()->RestartGameAsync();
+	ExitToAppropriateMenu(&duel);
+	Wait(1s);
+	PlayToMainMenu();
 }
 
 } // namespace
