@@ -102,6 +102,10 @@ RunSave& LancersBattleground::Run() const
 void LancersBattleground::InitAdventure()
 {
 	RunSave& run = Run();
+
+	// What the first run brings counts from here.
+	if (run.deckProgress.empty())
+		GetProgressedDecks();
 	if (run.currentSteps.empty())
 		run.adventureSeed = NewSeed();
 	// It may also come from a game with more places, or fewer.
@@ -275,7 +279,7 @@ void LancersBattleground::ResetRun()
 	Run().ResetRun();
 }
 
-// The decks whose statistic has moved since the end of the last run, and that were locked then.
+// The decks whose statistic has moved since this was last asked, and that were locked then.
 std::vector<const PlayableDeckData*> LancersBattleground::GetProgressedDecks()
 {
 	std::vector<const PlayableDeckData*> progressed;

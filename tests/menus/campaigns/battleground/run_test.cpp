@@ -188,8 +188,9 @@ TEST_F(BattlegroundRunTest, ARunWithoutLivesEndsAndTheNextOneStartsAfresh)
 	Fight(Ending::Win);
 	Arrive();
 	Run().lives = 1;
+	Give({{"Stats", {{"LBPopWithHarrow", 8}}}});
 	Fight(Ending::Loss);
-	EXPECT_TRUE(IsShown("losePopup"));
+	EXPECT_TRUE(IsShown("losePopup/progressTab"));
 	EXPECT_EQ(Find<QM_TextUI>("matchesWon").GetText(), "Matches won: 1 of 8");
 	Press("losePopup/resetRunBtn");
 	WaitForScreen(MenuNames::MainMenu);
