@@ -209,8 +209,7 @@ Standing Standing::After(MatchResult result, const Season& season, const RankedS
 	if (result != MatchResult::Win)
 		return {.tier = next.tier, .points = std::max<int64_t>(0, points - rules().DefeatPoints)};
 
-	const bool hasBonus = ++next.winStreak >= settings.WinStreak && rules().HasWinStreakBonus;
-	next.points += std::llround(rules().VictoryPoints * (hasBonus ? double{settings.WinStreakMultiplier} : 1));
+	next.points += settings.PointsForWin(rules(), ++next.winStreak);
 	for (; next.tier < LastTierOf(season) && next.points >= rules().CompletionPoints; ++next.tier)
 		next.points -= rules().CompletionPoints;
 	return next;

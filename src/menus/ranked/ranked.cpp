@@ -106,8 +106,9 @@ void Ranked::SetUpRankInfo()
 	paragonText->Object().SetActive(rank.IsParagon());
 	if (!settings)
 		return;
-	stakesText->SetText(Locs().Format(
-		settings->DefeatPoints > 0 ? "Ranked.Stakes" : "Ranked.SafeStakes", settings->VictoryPoints, settings->DefeatPoints));
+	const auto rules = SkuSettings::Current().RankedSeason.value_or(Orvel::RankedSeasonSettings());
+	stakesText->SetText(Locs().Format(settings->DefeatPoints > 0 ? "Ranked.Stakes" : "Ranked.SafeStakes",
+		rules.PointsForWin(*settings, standing.GetCachedActiveSeasonWinStreak(*season) + 1), settings->DefeatPoints));
 	if (rank.IsParagon())
 		ShowParagonText(rank, points, *settings);
 	else

@@ -1,5 +1,7 @@
 #include "orvel/models/ranked.h"
 
+#include <cmath>
+
 namespace Orvel {
 
 RankedSeasonTierSettings::InnerTier RankedSeasonTierSettings::GetInnerTier(int32_t points) const
@@ -14,6 +16,12 @@ RankedSeasonTierSettings::InnerTier RankedSeasonTierSettings::GetInnerTier(int32
 	if (!HasEndlessInnerTiers || InnerTiersStepPoints.empty())
 		return {tier, points};
 	return {tier + points / InnerTiersStepPoints.back(), points % InnerTiersStepPoints.back()};
+}
+
+int64_t RankedSeasonSettings::PointsForWin(const RankedSeasonTierSettings& tier, int64_t winStreak) const
+{
+	const bool hasBonus = winStreak >= WinStreak && tier.HasWinStreakBonus;
+	return std::llround(tier.VictoryPoints * (hasBonus ? double{WinStreakMultiplier} : 1));
 }
 
 } // namespace Orvel

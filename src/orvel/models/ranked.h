@@ -52,6 +52,9 @@ struct RankedSeasonSettings {
 		static constexpr const char* SeenEndScreen = "SeenEndScreen";
 	};
 
+	// For the win that makes a streak of that length.
+	int64_t PointsForWin(const RankedSeasonTierSettings& tier, int64_t winStreak) const;
+
 	int32_t WinStreak = 3;
 	float WinStreakMultiplier = 2;
 

@@ -86,11 +86,13 @@ protected:
 	std::shared_ptr<const RankedSeasonEvent> season;
 };
 
-TEST_F(RankedTest, AWonMatchLeadsBackToTheScreenWithItsPoints)
+TEST_F(RankedTest, AWonMatchLeadsBackToTheScreenWithThePointsThatItAnnounced)
 {
 	Give(StandingIn(*season, 0, 90));
+	Give({{"RankSeason", {{"WinStreak", 2}}}});
 	Open();
 	EXPECT_FALSE(IsShown("rankUpObject"));
+	EXPECT_EQ(TextOf("stakesText"), "A win brings 50 points. A loss costs nothing yet.");
 	Press("playButton");
 	Press("confirmDeckButton");
 	PlayMatch(Ending::Win);
@@ -106,7 +108,7 @@ TEST_F(RankedTest, AWonMatchLeadsBackToTheScreenWithItsPoints)
 
 	EXPECT_EQ(EmblemOf("rankUpEmblem"), "Tier 1");
 	WaitUntil([] { return !IsShown("rankUpObject"); }, 4s);
-	EXPECT_EQ(TextOf("rankPointsBar/value"), "15 / 100");
+	EXPECT_EQ(TextOf("rankPointsBar/value"), "40 / 100");
 	EXPECT_EQ(TextOf("rewardPip/text"), "2");
 	EXPECT_THAT(MenuManager::Instance()->SceneNames(), ElementsAre(MenuNames::MainMenu, MenuNames::Ranked));
 }
