@@ -1,5 +1,6 @@
 #include "menus/collection/card_info.h"
 
+#include "audio/audio.h"
 #include "common/assets/resource_loader.h"
 #include "common/basics/task_extensions.h"
 #include "common/localisation/text_of.h"
@@ -157,6 +158,7 @@ void CardInfo::Celebrate(const CardData& crafted)
 	if (&crafted != Card() || !Object().IsActiveInHierarchy())
 		return;
 	ShowRarity(Object(), crafted.cardRarity);
+	Audio::Play("CardPlayDefault");
 	PlayRaritySweetener(crafted.cardRarity);
 	animator->SetTrigger("CraftCard");
 }

@@ -8,6 +8,7 @@
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
 #include "settings/remote/bank_data.h"
+#include "support/display/heard.h"
 #include "support/game/game_test.h"
 #include "support/game/sent_events.h"
 #include "user/wallets/currency_manager.h"
@@ -99,7 +100,7 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	player.Click(button);
 	Wait(400ms);
 	player.Click(button);
-	WaitUntil([&] { return Copies() > copies; });
+	WaitUntil([&] { return Copies() > copies && IsHeard("card_play"); });
 	Wait(2s);
 
 	EXPECT_EQ(Copies(), copies + 1);
