@@ -20,10 +20,7 @@ void HeroInfoController::Init(CollectionHost& newHost)
 
 void HeroInfoController::OnEnable()
 {
-	if (!host)
-		return;
-	ShowRewards();
-	if (const HeroId shown = host->Record().showHeroId; shown != HeroId::None)
+	if (const HeroId shown = host ? host->Record().showHeroId : HeroId::None; shown != HeroId::None)
 		RunAsync(heroInfoPanel->SetHeroAndShow(shown, true));
 }
 
@@ -63,7 +60,7 @@ void HeroInfoController::GetLevelRewards(const RewardList& rewardList, const Rew
 
 void HeroInfoController::ShowRewards()
 {
-	if (pendingRewards.empty() || !Object().IsActiveInHierarchy())
+	if (pendingRewards.empty())
 		return;
 	const Vessa::Wallets granted = PlayerXPManager::GetMergedRewards(std::exchange(pendingRewards, {}));
 	const Vessa::Wallets shared = PlayerXPManager::GetMergedRewards(std::exchange(pendingSharedRewards, {}));

@@ -28,7 +28,7 @@ private:
 	void ShowHeroInfo(HeroId heroId);
 	void GetLevelRewards(const RewardList& rewardList, const RewardList& sharedRewards, HeroId heroId);
 
-	// Those of the levels that were bought since the last time, once the tab is seen.
+	// Those of the levels that were bought since the last time, whichever tab is open.
 	void ShowRewards();
 
 	CollectionHost* host = nullptr;

@@ -54,8 +54,9 @@ TEST_F(HeroesTest, ExperienceBuysEachLevelOnceAndTheRestStays)
 		WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 2)) + WaitFor(BankData::GetHeroLevelXpCost(HeroId::Harrow, 3));
 	Give({{"Levels", {{"Harrow_XP", price + 20}}}});
 	const int tokens = Player().PlayerCurrencyManager->GetCurrency("UniversalToken");
-	OpenHeroes();
+	Press("cardCollectionBtn");
 	CloseReveal();
+	Press("showHeroes");
 	EXPECT_EQ(TextOf("hero/heroLevel"), "3");
 	EXPECT_EQ(Player().PlayerXPManager->GetHeroXp(HeroId::Harrow), 20);
 	const int paid = Player().PlayerCurrencyManager->GetCurrency("UniversalToken") - tokens;
