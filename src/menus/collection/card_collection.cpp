@@ -120,15 +120,15 @@ void CardCollection::BackClicked()
 void CardCollection::Leave()
 {
 	Audio::PlayClick();
-	const auto player = Game::Player();
-	player->Data().seenCards.UpdateSeenCards(player->PlayerCardManager->GetAllCardCounts());
 	CloseAsync();
 }
 
 Task<> CardCollection::Close()
 {
-	if (const auto player = Game::Player())
+	if (const auto player = Game::Player()) {
+		player->Data().seenCards.UpdateSeenCards(record->shownCards);
 		player->SaveAndSync();
+	}
 
 	// Not every screen below asks for its music again.
 	Audio::FadeMusic();
@@ -165,8 +165,11 @@ void CardCollection::ShowTab(CardCollectionTab tab)
 	for (size_t index = 0; index < tabs.size(); ++index)
 		tabs[index].toggle->SetIsOnWithoutNotify(CardCollectionTab(index) == tab);
 	topBar->SetTitle(GetTitleLocKey(tab));
-	if (tab == CardCollectionTab::Cards)
+	if (tab == CardCollectionTab::Cards) {
 		cardController->SetHero(HeroId::None);
+		if (const auto player = Game::PlayerWithWallets())
+			record->shownCards = player->PlayerCardManager->GetAllCardCounts();
+	}
 	ShowViews();
 }
 

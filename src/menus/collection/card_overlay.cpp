@@ -87,9 +87,8 @@ void CardOverlay::ShowCrafting()
 		return;
 	const CardCraftingInfo& info = *CraftingInfo;
 	const int owned = player->GetCardCount(info.cardData->DataId);
-	const int* seen = player->Data().seenCards.SeenCards.Find(info.cardData->DataId);
 	text->SetText("x" + LocalizationManager::Instance().FormatInt(owned));
-	newCardObject->SetActive(owned > 0 && (!seen || *seen < owned));
+	newCardObject->SetActive(!player->Data().seenCards.HasSeen(info.cardData->DataId, owned));
 	craft->SetActive(info.IsValid());
 	maxCrafted->SetActive(info.IsMaxed());
 	animator->SetBool("CardCrafted", owned > 0);

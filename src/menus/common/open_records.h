@@ -2,6 +2,7 @@
 
 #include "common/records/cosmetic_id.h"
 #include "data/ids.h"
+#include "engine/core/ordered_map.h"
 #include "menus/framework/menu.h"
 #include "simbridge/model/player_info.h"
 
@@ -107,6 +108,9 @@ struct CardCollectionMenuData : MenuData {
 	mutable std::optional<CardId> showCardId;
 	mutable HeroId showHeroId = HeroId::None;
 	mutable CardCollectionTab selectedTab = CardCollectionTab::Cards;
+
+	// What the player had when all cards were last on show.
+	mutable OrderedMap<CardId, int> shownCards;
 	std::vector<CardId> bannedCards;
 	mutable bool canShowDeckCreation = false;
 	mutable bool isEditingDeck = false;

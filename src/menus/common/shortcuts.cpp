@@ -96,9 +96,11 @@ Task<> Shortcuts::UpdatePips(FeatsCache feats)
 	questsPip->Hide();
 	featsPip->Hide();
 	ShowCardPacks();
+
+	// A further copy is no new card.
 	if (cardCollectionGlow)
-		cardCollectionGlow->SetActive(
-			player->Data().seenCards.SeenCards.size() < player->PlayerCardManager->GetAllCardCounts().size());
+		cardCollectionGlow->SetActive(std::ranges::any_of(player->PlayerCardManager->GetAllCardCounts(),
+			[&](const auto& owned) { return !player->Data().seenCards.HasSeen(owned.first, std::min(owned.second, 1)); }));
 	const auto& store = SkuSettings::Current().DailyStore;
 	storePip->Object().SetActive(store && store->IsEnabled &&
 		player->Data().lastSeenDailyStoreDay != ZuvTimeUtil::GetTodaysDayCount(store->DailyUtcOffset));

@@ -8,12 +8,18 @@
 
 // Stored by the cards' names. Reading logs and drops a card that does not exist.
 struct SeenCardsData {
-	// Cards that are not listed keep their count.
+	bool HasSeen(CardId card, int copies) const
+	{
+		const int* seen = SeenCards.Find(card);
+		return copies <= (seen ? *seen : 0);
+	}
+
+	// Counts never fall.
 	template <class Counts>
 	void UpdateSeenCards(const Counts& cardCounts)
 	{
 		for (const auto& [card, copies] : cardCounts)
-			SeenCards[card] = copies;
+			SeenCards[card] = std::max(SeenCards[card], copies);
 	}
 
 	void ReadJson(const Json& json, JsonReader& reader);

@@ -4,6 +4,7 @@
 #include "data/card_id.h"
 #include "menus/collection/card_collection.h"
 #include "menus/common/navigation.h"
+#include "menus/common/open_records.h"
 #include "menus/framework/menu_names.h"
 #include "support/display/heard.h"
 #include "support/game/game_test.h"
@@ -94,6 +95,42 @@ TEST_F(CollectionCards, AreNewUntilTheyWereOpened)
 	Press("closeCardBtn");
 	EXPECT_FALSE(isNew(cards[0]));
 	EXPECT_TRUE(isNew(cards[1]));
+}
+
+TEST_F(CollectionCards, TheWayThereGlowsUntilANewOneWasOnShow)
+{
+	GoTo(MenuNames::GameModes, std::make_shared<GameModesMenuData>(GameType::Adventure));
+	const auto glows = [this] {
+		WaitForScreen(MenuNames::GameModes);
+		return IsShown("cardCollectionBtn/body/glow");
+	};
+	const auto open = [this](const char* tab) {
+		Press("cardCollectionBtn");
+		WaitForScreen(MenuNames::CardCollection);
+		Press(tab);
+	};
+	EXPECT_TRUE(glows());
+	open("showDecks");
+	Press("backButton");
+	EXPECT_FALSE(glows());
+
+	// As out of a pack.
+	ASSERT_EQ(Player().GetCardCount(CardId::Blizzardame), 0);
+	open("showCardPacks");
+	Give({{"Cards", {{"Blizzardame", 1}}}});
+	PressKey(Key::Escape);
+	EXPECT_TRUE(glows());
+
+	open("filterTextBox");
+	player.Type("blizzard");
+	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
+	PressKey(Key::Escape);
+	PressKey(Key::Escape);
+	EXPECT_FALSE(glows());
+	Give({{"Cards", {{"Blizzardame", 1}}}});
+	open("filterTextBox");
+	player.Type("blizzard");
+	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
 }
 
 TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
