@@ -92,6 +92,8 @@ void CardCollection::Restore()
 		deckInfo->cosmetics->Open(std::exchange(record->showCosmeticId, CosmeticId::UNDEFINED));
 	if (const CardData* card = cardId ? AllData::Get().allCardsData.allCards.Find(*cardId) : nullptr)
 		CardClicked(*card, Mute::Yes);
+	if (record->cardSearch)
+		cardController->Resume(*record->cardSearch, record->cardPage);
 }
 
 // The way back. What is open closes first, from the front to the back.
@@ -134,6 +136,13 @@ Task<> CardCollection::Close()
 	Audio::FadeMusic();
 	Audio::PlayMusic("MusicMainMenu");
 	return Menu::Close();
+}
+
+void CardCollection::OnClose()
+{
+	Menu::OnClose();
+	record->cardSearch = std::make_shared<Collection::CardQuery>(cardController->Search());
+	record->cardPage = cardController->currentPage;
 }
 
 void CardCollection::ShowStore(const StoreMenuData& where)

@@ -22,6 +22,7 @@ public:
 	};
 
 	Task<> OnOpen(MenuDataPtr openData) override;
+	void OnClose() override;
 	Task<> Close() override;
 	bool HasCustomEscKey() override;
 

@@ -139,6 +139,19 @@ void Cards::SetHero(HeroId heroId)
 	StartAgain();
 }
 
+void Cards::Resume(const CardQuery& search, int page)
+{
+	query = search;
+	showOnly[size_t(query.type)]->SetIsOnWithoutNotify(true);
+	showNonCraftedTog->SetIsOnWithoutNotify(query.showNotOwned);
+	sortOrderToggle->SetIsOnWithoutNotify(query.descending);
+	cardSortDropdown->SetIndexWithoutNotify(int(query.sort));
+	cardSetDropdown->SetIndexWithoutNotify(int(std::ranges::find(kSets, query.cardSet) - kSets));
+	filterTextBox->SetText(query.text);
+	currentPage = page;
+	RefreshLater();
+}
+
 void Cards::DeckChanged(const DeckSaveData&)
 {
 	UpdatePage();

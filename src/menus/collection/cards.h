@@ -25,6 +25,11 @@ public:
 
 	// Leaves out what only other heroes may play; None leaves out nothing.
 	void SetHero(HeroId heroId);
+
+	// What is looked for, so that the way back can go on with it.
+	const CardQuery& Search() const { return query; }
+	void Resume(const CardQuery& search, int page);
+
 	void DeckChanged(const DeckSaveData& currentDeck);
 	void UpdateCard(const CardData& card);
 

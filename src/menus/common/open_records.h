@@ -8,6 +8,10 @@
 
 // What screens are opened with, apart from the screens, so that one can lead to another without knowing it.
 
+namespace Collection {
+struct CardQuery;
+}
+
 struct BossBattleEvent;
 struct CosmeticObject;
 struct RankedSeasonEvent;
@@ -108,6 +112,8 @@ struct CardCollectionMenuData : MenuData {
 	mutable std::optional<CardId> showCardId;
 	mutable HeroId showHeroId = HeroId::None;
 	mutable CardCollectionTab selectedTab = CardCollectionTab::Cards;
+	mutable std::shared_ptr<const Collection::CardQuery> cardSearch;
+	mutable int cardPage = 1;
 
 	// What the player had when all cards were last on show.
 	mutable OrderedMap<CardId, int> shownCards;

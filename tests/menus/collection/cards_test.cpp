@@ -133,6 +133,34 @@ TEST_F(CollectionCards, TheWayThereGlowsUntilANewOneWasOnShow)
 	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
 }
 
+TEST_F(CollectionCards, GoOnAsTheyWereAfterAVisitToTheStore)
+{
+	Press("cardCollectionBtn");
+	WaitForScreen(MenuNames::CardCollection);
+	for (const char* button : {"showNonCraftedTog", "sortOrderToggle", "showOnlyPlimpsTog", "filterTextBox"})
+		Press(button);
+	player.Type("plimp");
+	Grid().cardSortDropdown->SetIndex(int(Collection::CardSort::Name));
+	Grid().cardSetDropdown->SetIndex(3);
+	Press("nextCards");
+	ASSERT_EQ(Grid().currentPage, 2);
+	const auto page = Page();
+	Press(page.front());
+	Press("balances/UniversalToken");
+	WaitForScreen(MenuNames::Store);
+
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	Press("closeCardBtn");
+	EXPECT_EQ(Page(), page);
+	EXPECT_EQ(Grid().filterTextBox->GetText(), "plimp");
+	EXPECT_TRUE(Grid().sortOrderToggle->IsOn() && Grid().showNonCraftedTog->IsOn());
+	EXPECT_EQ(Grid().cardSortDropdown->Index(), int(Collection::CardSort::Name));
+	EXPECT_EQ(Grid().cardSetDropdown->Index(), 3);
+	Press("showOnlyAllTog");
+	EXPECT_EQ(Grid().currentPage, 1);
+}
+
 TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
 {
 	Open();
