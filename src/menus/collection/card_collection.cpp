@@ -131,10 +131,6 @@ Task<> CardCollection::Close()
 		player->Data().seenCards.UpdateSeenCards(record->shownCards);
 		player->SaveAndSync();
 	}
-
-	// Not every screen below asks for its music again.
-	Audio::FadeMusic();
-	Audio::PlayMusic("MusicMainMenu");
 	return Menu::Close();
 }
 
@@ -143,6 +139,10 @@ void CardCollection::OnClose()
 	Menu::OnClose();
 	record->cardSearch = std::make_shared<Collection::CardQuery>(cardController->Search());
 	record->cardPage = cardController->currentPage;
+
+	// Not every other screen asks for its music again.
+	Audio::FadeMusic();
+	Audio::PlayMusic("MusicMainMenu");
 }
 
 void CardCollection::ShowStore(const StoreMenuData& where)

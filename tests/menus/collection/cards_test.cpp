@@ -148,6 +148,7 @@ TEST_F(CollectionCards, GoOnAsTheyWereAfterAVisitToTheStore)
 	Press(page.front());
 	Press("balances/UniversalToken");
 	WaitForScreen(MenuNames::Store);
+	WaitUntil([] { return IsHeard("lamplighters_waltz"); });
 
 	Press("backButton");
 	WaitForScreen(MenuNames::CardCollection);
