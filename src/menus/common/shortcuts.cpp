@@ -67,6 +67,9 @@ void Shortcuts::OnCreate()
 	// A gift or a daily reward may bring packs while the screen stands.
 	Messaging<User::PlayerCurrencyManager::CurrencyBalanceChanged>::Register(
 		{this, [this](const std::string&, int32_t, int32_t) { ShowCardPacks(); }});
+
+	// The main menu replaces what was claimed the day before.
+	Messaging<User::PlayerQuestsManager::QuestReplaced>::Register({this, [this] { UpdatePipsAsync(FeatsCache::Trust); }});
 }
 
 void Shortcuts::RefreshState()

@@ -126,8 +126,13 @@ Task<Orvel::RerollQuestResponse> PlayerQuestsManager::RerollQuest(std::string qu
 	CheckQuestId(questId);
 	const auto owner = player.Shared();
 	const Orvel::RerollQuestResponse reply = co_await Orvel::QUESTS_Reroll(player, questId);
-	if (reply.PlayerQuests)
+	if (reply.PlayerQuests) {
 		UpdateCachedActiveQuests(reply.PlayerQuests);
+
+		// The next match is to show what it brings for the new quest.
+		UpdateQuestProgress();
+		Messaging<QuestReplaced>::Send();
+	}
 	co_return reply;
 }
 

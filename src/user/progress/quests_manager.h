@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/basics/messaging.h"
 #include "engine/core/task.h"
 #include "orvel/models/responses.h"
 
@@ -27,6 +28,8 @@ struct ProgressedQuest {
 // The player's daily and weekly quests, as the game services last told them. It is a part of its player.
 class PlayerQuestsManager {
 public:
+	struct QuestReplaced : Message<> {};
+
 	explicit PlayerQuestsManager(ZuvPlayer& player) : player(player) {}
 	PlayerQuestsManager(const PlayerQuestsManager&) = delete;
 

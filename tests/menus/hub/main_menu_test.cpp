@@ -98,7 +98,7 @@ TEST_F(MainMenuTest, AQuestIsMarkedWhenCompleteWaitsWhenClaimedAndIsReplacedTheN
 	WaitFor(QMTimer::RefreshServerDateTime(ZuvTimeUtil::GetServerTime({.forceRefresh = true})));
 	Wait(3s);
 	EXPECT_TRUE(IsShown("dailyRewardWarning") && !IsShown("dailyRewardTick"));
-	EXPECT_FALSE(IsShown("dailyQuests/refreshWaitPanel"));
+	EXPECT_FALSE(IsShown("dailyQuests/refreshWaitPanel") || IsShown("questsPip"));
 	EXPECT_EQ(wire->CountOf("quests/reroll"), 1);
 	EXPECT_FALSE(WaitFor(Player().QuestsManager->GetQuests())->DailyQuests.at(0).HasClaimedRewards);
 }

@@ -93,6 +93,10 @@ TEST_F(QuestsManagerTest, ARerollReplacesTheQuest)
 	ASSERT_TRUE(reply.Success());
 	EXPECT_EQ(Active().Find(id), nullptr);
 	EXPECT_NE(Active().Find(reply.NewQuest->Id), nullptr);
+
+	CompleteAQuest();
+	Await(player->PlayerStatsManager->Refresh());
+	EXPECT_FALSE(Quests().UpdateQuestProgress().empty());
 }
 
 TEST_F(QuestsManagerTest, AClaimThatOutlastsItsPlayerPaysNobodyElse)
