@@ -55,14 +55,14 @@ Task<> AdventureGameModeButton::UpdateUI()
 		co_return;
 	const int requiredLevel = SkuSettings::Current().settings.adventureLevelRequirement;
 	if (player->IsLevelUnlocked(requiredLevel)) {
-		MarkSeen(GameType::Adventure);
+		MarkSeen(gameType);
 		SetStats();
 		UpdatePrerequisiteLock();
 	} else {
 		Object().SetAsLastSibling();
 		ShowLevelLocked(requiredLevel);
 	}
-	newObject->SetActive(GetLock() != Lock::Locked && !hasBegun && IsNew(GameType::Adventure));
+	newObject->SetActive(GetLock() != Lock::Locked && !hasBegun && IsNew(gameType));
 }
 
 void AdventureGameModeButton::UpdatePrerequisiteLock()

@@ -36,6 +36,8 @@ void GameModeButton::ShowLevelLocked(int requiredLevel)
 
 void GameModeButton::MarkSeen(GameType mode)
 {
+	if (!IsRunning())
+		return;
 	player->Data().seenGameModes.MarkGameModeAsSeen(mode);
 	player->Save();
 }

@@ -50,6 +50,8 @@ protected:
 
 	// As it was when the screen opened, so that a mode stays new for the whole of the first visit.
 	bool IsNew(GameType mode) const { return !seenBefore.HasSeenGameMode(mode); }
+
+	// Only while its tab is open.
 	void MarkSeen(GameType mode);
 
 	std::function<void(GameType)> SetGameType;

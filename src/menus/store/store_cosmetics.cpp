@@ -105,7 +105,8 @@ Task<> StoreDealCosmetics::Fill()
 	for (const Entry& entry : entries) {
 		auto& item = shelf->Add<CosmeticForSale>();
 		item.Show(*entry.cosmetic, entry.price, entry.isOwned, IsNew(entry.cosmetic->cosmeticId));
-		player->Data().seenStoreCosmetics.SetCosmeticSeen(entry.cosmetic->cosmeticId);
+		if (IsRunning())
+			player->Data().seenStoreCosmetics.SetCosmeticSeen(entry.cosmetic->cosmeticId);
 		Listen(item.button->onClick, [this, entry] { Buy(*entry.cosmetic, entry.price); });
 	}
 	player->Save();

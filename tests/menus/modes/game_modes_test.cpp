@@ -20,6 +20,8 @@ TEST_F(GameModesTest, OpensOnTheTabOfTheGameType)
 
 TEST_F(GameModesTest, ComesBackToTheTabOfThePosterThatWasPressed)
 {
+	AddTestCampaigns();
+	OpenModes(GameType::Tutorial);
 	OpenModes(GameType::DailyChallenge);
 	Press("multiplayerToggle");
 	Wait(500ms);
@@ -31,6 +33,8 @@ TEST_F(GameModesTest, ComesBackToTheTabOfThePosterThatWasPressed)
 	PressFor("backButton", MenuNames::GameModes);
 	EXPECT_TRUE(IsShown("multiplayerTab"));
 	EXPECT_FALSE(IsShown("duelGameMode/newObject"));
+	Press("adventureToggle");
+	EXPECT_TRUE(IsShown("lunetsAdventureMode/newObject")) << "no other tab has shown it";
 
 	for (const std::string tab : {"campaign", "multiplayer", "challenge", "adventure"}) {
 		Press(tab + "Toggle");

@@ -303,6 +303,8 @@ TEST_F(StoreTest, OffersComeInTurnAndAreMarkedAsNew)
 	PassTime(std::chrono::days(7));
 	BootToTitle();
 	PlayToMainMenu();
+	Open(StoreTab::Heroes);
+	GoBack();
 	Open(StoreTab::BestDeals);
 	const std::vector<std::string> nextWeek = offers();
 	ASSERT_EQ(nextWeek.size(), 4);
