@@ -191,7 +191,6 @@ void MainMenu::BossBattleClicked()
 	const auto event = SkuSettings::GetActiveEvent<BossBattleEvent>();
 	if (!event)
 		return bossBattleBtn->Object().SetActive(false);
-	player->Data().seenBossBattleId = event->GetDailyId();
 	player->Data().unlockedGameModes.MarkUnlocked(GameType::BossBattle);
 	player->SaveAndSync();
 	GoTo(MenuNames::BossBattle, std::make_shared<BossBattleMenuData>(event), Cover::Yes);
@@ -256,7 +255,7 @@ Task<> MainMenu::BossPipButton()
 	const int64_t globalScore = co_await LoadCombinedScore(GetGlobalLeaderboardId(event->id));
 	if (!Exists() || IsUnderMaintenance)
 		co_return;
-	bossBattleGlow->SetActive(player->Data().seenBossBattleId != event->GetDailyId());
+	bossBattleGlow->SetActive(player->Data().seenBossBattleId != ZuvTimeUtil::GetTodaysDayCount());
 	bossBattleTick->SetActive(today.score > 0);
 	const BossBattleEvent::Stage stage = event->FindStageSettingsFromGlobalScore(globalScore);
 	if (const BossArtData* art = BossArtOf(stage); art && size_t(stage.index) < art->stagePortrait.size())

@@ -70,7 +70,10 @@ struct PlayerSaveData {
 	// What the player has been shown
 	int seenDailyChallengeId = 0;
 	int seenChallengeTabId = 0;
+
+	// A day, counted since 1970: each boss event numbers its own days from 1.
 	int seenBossBattleId = 0;
+
 	int seenDailyRewardIndex = -1;
 	int lastSeenDailyStoreDay = 0;
 	std::string seenRankedSeason;

@@ -122,6 +122,8 @@ TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
 	EXPECT_EQ(Coins(), coins + 250);
 
 	QuitAndStartAgain();
+	WaitUntil([] { return IsShown("bossBattleBtn"); });
+	EXPECT_FALSE(IsShown("bossBattleBtn/glow"));
 	Press("bossBattleBtn");
 	WaitForBoss();
 	EXPECT_THAT(SeeRewards(), ElementsAre());
@@ -143,9 +145,11 @@ TEST_F(BossBattleTest, TheWholeEventByOnePlayerWithARestartInBetween)
 	Press("dailyLeaderboardToggle");
 	EXPECT_EQ(TextOf("eventPlayerRank/score"), "100");
 
-	PassTime(8 * 24h);
+	// The same day of the next event.
+	PassTime(7 * 24h);
 	QuitAndStartAgain();
 	WaitUntil([] { return IsShown("claimAllButton"); });
+	EXPECT_TRUE(IsShown("bossBattleBtn/glow"));
 	EXPECT_EQ(TextOf("stageCompletedText"), "The storm is beaten!");
 	EXPECT_EQ(TextOf("rankText"), "First place");
 	Press("claimAllButton");
