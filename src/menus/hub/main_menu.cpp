@@ -172,7 +172,8 @@ void MainMenu::DailyRewardClicked()
 {
 	dailyRewardPopup->Show();
 	PlayerSaveData& save = player->Data();
-	save.seenDailyRewardIndex = save.dailyRewardSaveData.dailyRewardIndex;
+	if (isRewardReady)
+		save.seenDailyRewardIndex = save.dailyRewardSaveData.dailyRewardIndex + 1;
 	player->SaveAndSync();
 }
 
@@ -228,7 +229,7 @@ void MainMenu::DailyRewardPipButton()
 	const bool ready = isRewardReady = save.dailyRewardSaveData.IsDailyRewardReadyToClaim();
 	dailyRewardWarning->SetActive(ready);
 	dailyRewardTick->SetActive(!ready);
-	dailyRewardGlow->SetActive(ready && save.seenDailyRewardIndex != save.dailyRewardSaveData.dailyRewardIndex);
+	dailyRewardGlow->SetActive(ready && save.seenDailyRewardIndex != save.dailyRewardSaveData.dailyRewardIndex + 1);
 }
 
 void MainMenu::UpdateDailyChallengePipGlow()

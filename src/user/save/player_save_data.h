@@ -74,7 +74,9 @@ struct PlayerSaveData {
 	// A day, counted since 1970: each boss event numbers its own days from 1.
 	int seenBossBattleId = 0;
 
+	// The day of the calendar whose gift was seen waiting.
 	int seenDailyRewardIndex = -1;
+
 	int lastSeenDailyStoreDay = 0;
 	std::string seenRankedSeason;
 	SeenCardsData seenCards;

@@ -28,6 +28,7 @@ protected:
 	{
 		BootToMainMenu();
 		coinsAtFirst = Coins();
+		EXPECT_TRUE(IsShown("dailyRewardBtn/body/glow"));
 		Open();
 	}
 
@@ -80,6 +81,9 @@ TEST_F(DailyReward, IsClaimedOnceADayAndRemembered)
 
 TEST_F(DailyReward, TheNextDayOpensWhenTheCountdownEnds)
 {
+	PressKey(Key::Escape);
+	EXPECT_FALSE(IsShown("dailyRewardBtn/body/glow")) << "it has been seen";
+	Open();
 	ClaimAndConfirm("day1");
 	PressKey(Key::Escape);
 
@@ -89,7 +93,7 @@ TEST_F(DailyReward, TheNextDayOpensWhenTheCountdownEnds)
 	Open();
 	EXPECT_FALSE(IsShown("day2/claimable"));
 	Wait(2s);
-	EXPECT_TRUE(IsShown("day2/claimable"));
+	EXPECT_TRUE(IsShown("day2/claimable") && IsShown("dailyRewardBtn/body/glow"));
 	ClaimAndConfirm("day2");
 	EXPECT_EQ(Save().dailyRewardSaveData.dailyRewardIndex, 1);
 }
