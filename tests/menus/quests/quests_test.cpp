@@ -179,16 +179,16 @@ TEST_F(QuestsTest, WithoutQuestsTheBoardStaysEmptyUntilTheyCanBeHad)
 	wire->Mend();
 	GoBack();
 	Open();
-	EXPECT_TRUE(ShowsText("New quests in "));
+	EXPECT_TRUE(ShowsText("Claimed quests are replaced in "));
 }
 
 TEST_F(QuestsTest, TimeLeftIsToldInDaysAndHours)
 {
 	const std::tuple<TimeSpan, std::string, std::string> cases[] = {
-		{51h + 4min + 5s, "2 days\n03:04:05", "New quests in 2 days, 03:04:05"},
-		{26h, "1 day\n02:00:00", "New quests in 1 day, 02:00:00"},
-		{24h - 1s, "23:59:59", "New quests in 23:59:59"},
-		{-1s, "00:00:00", "New quests are up"},
+		{51h + 4min + 5s, "2 days\n03:04:05", "Claimed quests are replaced in 2 days, 03:04:05"},
+		{26h, "1 day\n02:00:00", "Claimed quests are replaced in 1 day, 02:00:00"},
+		{24h - 1s, "23:59:59", "Claimed quests are replaced in 23:59:59"},
+		{-1s, "00:00:00", "Claimed quests can be replaced"},
 	};
 	for (const auto& [left, inRow, onScreen] : cases) {
 		EXPECT_EQ(QuestButton::GetDisplayCountdown(left), inRow);
