@@ -11,9 +11,6 @@ namespace {
 
 constexpr int kPagesBeforeCopying = 2000;
 
-// What a change of the tables that older services could not read would raise.
-constexpr int kVersion = 1;
-
 // The log starts afresh only when a copy has caught up with it, which the worker may never do while commits keep coming.
 constexpr int kPagesBeforeCatchingUp = 16'000;
 
@@ -28,9 +25,6 @@ DiskWriter::DiskWriter(Database& database, const Options& options)
 	if (const int version = *database.One<int>("PRAGMA user_version"); version > kVersion)
 		throw FolderOfLaterVersion(fmt::format(
 			"{} belongs to a later game: it is of version {}, and this game reads {}", database.path, version, kVersion));
-
-	// The first write to a log does wait for the disk. Let that be now.
-	database.SetVersion(kVersion);
 
 	const std::string logPath = database.path + "-wal";
 	log = Descriptor(open(logPath.c_str(), O_RDONLY | O_CLOEXEC));

@@ -14,6 +14,9 @@ namespace Local {
 // copies it into the main file.
 class DiskWriter {
 public:
+	// What a change of the tables that older services could not read would raise.
+	static constexpr int kVersion = 1;
+
 	DiskWriter(Database& database, const Options& options);
 
 	// Ends when all that is committed by now would survive a power cut.

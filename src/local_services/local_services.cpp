@@ -66,10 +66,17 @@ Task<WebResponse> Perform(Database& database, const Routes::Route& route, Call c
 std::shared_ptr<LocalServices> LocalServices::Start(Options options)
 {
 	const std::shared_ptr<LocalServices> services(new LocalServices(std::move(options)));
+
+	// A start that is refused, as for a mistake in a file, leaves the database to older games.
+	Transaction transaction(services->database);
+	services->database.SetVersion(DiskWriter::kVersion);
 	Claims::Declare(services->database);
 	RecentReplies::Declare(services->database);
 	services->AddModules();
 	services->WatchClock();
+
+	// The first write to a log does wait for the disk. Let that be now.
+	transaction.Commit();
 	services->StepInNextFrame();
 	return services;
 }

@@ -60,6 +60,9 @@ TEST_F(LocalServicesTest, StartOnTheTablesOfTheFirstGames)
 		CREATE TABLE sessions AS SELECT 0 number, 0 key, 0 account;
 		CREATE TABLE support_cases AS SELECT 0 number, 0 account, 0 opened_at, 0 type, 0 version, 0 device, 0 body;
 		CREATE TABLE wallets AS SELECT 0 account, 0 wallet, 0 item, 0 amount)");
+	constexpr Sql kTables = "SELECT count(*) FROM sqlite_schema WHERE type = 'table' AND name != 'sqlite_sequence'";
+	EXPECT_EQ(first.One<int>(kTables), Services().database.One<int>(kTables))
+		<< "Make the new table above too, so that the columns that it gets later are tried.";
 	first.Close();
 
 	const auto columnsOf = [](Database& database) {
@@ -70,7 +73,7 @@ TEST_F(LocalServicesTest, StartOnTheTablesOfTheFirstGames)
 	const std::vector<std::string> columns = columnsOf(services->database);
 	EXPECT_EQ(columns, columnsOf(Services().database));
 	EXPECT_EQ(std::pair(*services->database.One<int>("PRAGMA user_version"), columns.size()), std::pair(1, size_t{61}))
-		<< "Older games cannot write to a table with a new column. Let them refuse the file: raise kVersion in disk_writer.cpp, "
+		<< "Older games cannot write to a table with a new column. Let them refuse the file: raise kVersion in disk_writer.h, "
 		   "and put both numbers here.";
 	services->Stop();
 }

@@ -1,3 +1,4 @@
+#include "engine/core/paths.h"
 #include "engine/system/folder_lock.h"
 #include "engine/system/user_folders.h"
 #include "local_services/claims.h"
@@ -169,6 +170,21 @@ TEST_F(FrameTest, ADatabaseOfALaterGameIsRefusedAndLeftAlone)
 	EXPECT_THAT([&] { LocalServices::Start(Services().options); },
 		testing::ThrowsMessage<FolderOfLaterVersion>(testing::HasSubstr("belongs to a later game")));
 	EXPECT_EQ(later.One<int>("PRAGMA user_version"), 1000);
+}
+
+TEST_F(FrameTest, ARefusedStartLeavesTheDatabaseToOlderGames)
+{
+	Services().Stop();
+	Database older(Services().database.path);
+	older.SetVersion(0);
+	older.Run("DROP TABLE claims");
+
+	const TemporaryFolder content;
+	LayOverContent(content.path);
+	content.Write("services/documents/appdocs/4/appdocs/prettynames.json", "{}");
+	EXPECT_THROW(LocalServices::Start(Services().options), JsonError);
+	EXPECT_EQ(older.One<int>("PRAGMA user_version"), 0);
+	EXPECT_FALSE(older.Any("SELECT 1 FROM sqlite_schema WHERE name = 'claims'"));
 }
 
 TEST(InProcessServices, AnswerTheGameAndKeepTheirStateInItsFolder)
