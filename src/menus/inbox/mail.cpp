@@ -1,5 +1,6 @@
 #include "menus/inbox/mail.h"
 
+#include "common/records/text_source.h"
 #include "settings/document/sku_settings.h"
 #include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
@@ -46,7 +47,11 @@ std::vector<Mail> ListMail(const ZuvPlayer& player)
 				.locs = notes->LocsKey(),
 				.banner = notes->BannerKey()});
 	}
-	std::erase_if(all, [&](const Mail& letter) { return player.Data().deletedPatchNotes.contains(letter.id); });
+
+	// One that came with an update waits for it: an older game lacks its words.
+	std::erase_if(all, [&](const Mail& letter) {
+		return player.Data().deletedPatchNotes.contains(letter.id) || !ILocProvider::Active().ContainsKey(letter.locs + ".Title");
+	});
 
 	for (const auto& [messageId, code] : player.gifting->GetInboxCodes())
 		all.push_back({.id = messageId, .start = code.createdTime, .code = code});

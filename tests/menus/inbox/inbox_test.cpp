@@ -221,6 +221,17 @@ TEST_F(InboxTest, ALetterWhoseBannerFailsIsShownWithoutIt)
 	EXPECT_EQ(log.Count("Unable to load image (WelcomeLetter.jpg)"), 1);
 }
 
+TEST_F(InboxTest, ALetterWaitsForTheUpdateThatBringsItsWords)
+{
+	BootToMainMenu();
+	const auto letter = std::make_shared<PatchNotesEvent>(*SkuSettings::GetLatestActiveOrEndedEvent<PatchNotesEvent>());
+	letter->metadata.locsKeyOverride = "NextLetter";
+	const auto sku = std::make_shared<Sku>(SkuSettings::Current());
+	sku->events.assign({letter});
+	SkuSettings::SetInstance(sku);
+	EXPECT_EQ(std::ranges::count(ListMail(Player()), letter->id, &Mail::id), 0);
+}
+
 TEST_F(InboxTest, RepliesThatComeAfterTheScreenWasLeftHarmNothing)
 {
 	OpenInbox();
