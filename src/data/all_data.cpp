@@ -34,16 +34,16 @@ public:
 		((records = store.Last<T>() ? *store.Last<T>() : T()), ...);
 	}
 
-	// Sounds of emotes travel with 16-bit ids.
-	void CheckEmoteSounds()
+	// The other player's game finds them by their ids, which travel with 16 bits.
+	void CheckEmoteSounds(const AudioDataList& audio)
 	{
 		for (const EmoteCosmeticObject* emote : store.All<EmoteCosmeticObject>()) {
 			VoiceLines sounds = {emote->emoteSound};
 			for (const HeroVoiceLine& lines : emote->voiceLines)
 				sounds.insert(sounds.end(), lines.audioData.begin(), lines.audioData.end());
 			for (const AudioData* sound : sounds) {
-				if (sound && sound->uniqueId > INT16_MAX)
-					Fail(*sound, fmt::format("as a sound of {} it needs a uniqueId of at most {}", emote->name, INT16_MAX));
+				if (sound && (sound->uniqueId > INT16_MAX || audio.GetSoundAudioDataFromId(sound->uniqueId) != sound))
+					Fail(*sound, fmt::format("as a sound of {} it needs its own uniqueId of at most {}", emote->name, INT16_MAX));
 			}
 		}
 	}
@@ -96,6 +96,6 @@ void AllData::Init(const DataStore& store)
 	allRankedSeasonArtData.allRankedSeasonArtData = store.All<RankedSeasonArtData>();
 	SortOutBosses(allHeroesData);
 
-	cataloguer.CheckEmoteSounds();
+	cataloguer.CheckEmoteSounds(allAudio);
 	cataloguer.ThrowIfFailed();
 }

@@ -62,6 +62,9 @@ TEST(AllData, RefusesContentThatWouldGoWrongLater)
 		{R"("Quay": {"kind": "Map", "uniqueId": 32768})", "Quay: uniqueId: expected a number from 0 to 32767"},
 		{R"("Cheer": {"kind": "Audio", "uniqueId": 32768}, "EmoteBravo": {"kind": "EmoteCosmeticObject", "emoteSound": "Cheer"})",
 			"Cheer: as a sound of EmoteBravo"},
+		{R"("Click": {"kind": "Audio", "uniqueId": 7}, "Cheer": {"kind": "Audio", "uniqueId": 7},
+			"EmoteBravo": {"kind": "EmoteCosmeticObject", "emoteSound": "Cheer"})",
+			"Cheer: as a sound of EmoteBravo"},
 	};
 	for (const auto& [records, mistake] : cases) {
 		const std::string text = "{" + std::string(records) + "}";
