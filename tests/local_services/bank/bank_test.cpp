@@ -87,11 +87,8 @@ TEST_F(BankTest, OnlyWhoeverHasWonALessonGetsItsProduct)
 			Ask(account, "bank/purchase/item", {{"accountHolder", account.id}, {"item", id}, {"quantity", 1}}).error.empty())
 			free.insert(id);
 	}
-	for (const CampaignId campaign :
-		{CampaignId::Campaign1, CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4}) {
-		for (const CampaignStepData* step : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps)
-			EXPECT_FALSE(free.contains(step->bankId)) << step->name;
-	}
+	for (const auto* lesson : GameData::Shipped().store.All<StarterCampaignLevelStepData>())
+		EXPECT_FALSE(free.contains(lesson->bankId)) << lesson->name;
 	EXPECT_TRUE(free.contains("InitialPack") && free.contains("MagicianReward2"));
 
 	WinLesson(CampaignStepId::StarterCampaign1_Step1);

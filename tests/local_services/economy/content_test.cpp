@@ -59,6 +59,7 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"products.json", R"("DailyChallengeReward": {)", R"("DailyChallengeReward": {"limit": "OncePerDay",)"},
 			"Products.DailyChallengeReward: must be for sale without a limit"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
+		{exception(R"("StarterCampaign3_Stpe6": "@LastChest")"), "Products.StarterCampaign3_Stpe6: is free"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
 		{{"quests.json", R"(["PlayGame"])", R"(["PlayGames"])"}, "QuestSettings.Daily.Quests.PlayMatches.StatKeys: there is no"},
@@ -121,7 +122,7 @@ TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
 		"Kestrel": {"extends": "Harrow"},
 		"PetOwlet": {"kind": "PetCosmeticObject", "purchased": true},
 		"LunetReward1": {"kind": "CampaignRewardStep", "bankId": "FirstChest"},
-		"StarterCampaign1_Step4": {"kind": "CampaignRewardStep", "bankId": "PyralisStarter"},
+		"LunetReward2": {"kind": "CampaignRewardStep", "bankId": "PyralisStarter"},
 		"Sparks": {"kind": "PlayableDeck", "rewardBankId": "Sparks"}
 	})",
 		GameData::Shipped());
