@@ -1,6 +1,6 @@
 // Who plays on a server with an older game sees gaps where a match shows what that game lacks. Who says what the server does not
-// know is thrown out, and loses the match. The host turns another major or minor version away, and the update document asks it to
-// update before that.
+// know is thrown out, and loses the match. On a player's other device, it drops what is new in the save. The host turns another
+// major or minor version away, and the update document asks it to update before that.
 
 #include "common/basics/version.h"
 #include "common/random/random.h"
@@ -9,6 +9,8 @@
 #include "engine/system/device.h"
 #include "settings/remote/update_settings.h"
 #include "simbridge/protocol/messages.h"
+#include "user/save/player_save_data.h"
+#include "vessa/utils/hash.h"
 
 #include <gtest/gtest.h>
 
@@ -39,10 +41,17 @@ uint32_t FingerprintOfTheProtocol()
 
 } // namespace
 
-TEST(Version, RisesWithTheRecordsAndTheProtocol)
+TEST(Version, RisesWithTheRecordsTheProtocolAndTheSave)
 {
 	EXPECT_LE(std::ssize(GameData::Shipped().store.All<DataAsset>()), 2329) << kWhatToDo;
 	EXPECT_EQ(FingerprintOfTheProtocol(), 4'173'823'523u) << kWhatToDo;
+
+	// One of each, as a list without any does not show their members.
+	PlayerSaveData save;
+	save.savedDecks.resize(1);
+	save.lastPlayedGames.SetLastGamePlayed(GameType::Adventure, CampaignId::Campaign1);
+	save.nexus.emplace();
+	EXPECT_EQ(Vessa::Hash::HexMD5(ToJsonText(save)), "84265140e39080148b4641140c74bafb") << kWhatToDo;
 }
 
 TEST(Version, OlderGamesAreAskedToUpdate)
