@@ -9,6 +9,7 @@
 #include "ingame_ui/input/pointer_places.h"
 #include "local_services/host/exhibition_match.h"
 #include "menus/framework/menu_manager.h"
+#include "menus/rewards/lesson_rewards.h"
 #include "menus/widgets/kit.h"
 #include "settings/setups/prepared_match.h"
 #include "simulation/match.h"
@@ -88,11 +89,23 @@ protected:
 
 } // namespace
 
+// Or nobody pays for it later, when the reward could not be claimed at once.
+TEST(CampaignStories, EveryLessonIsInAStarterCampaign)
+{
+	for (const auto* lesson : GameData::Shipped().store.All<StarterCampaignLevelStepData>()) {
+		const auto hasIt = [&](CampaignId id) {
+			const CampaignData* campaign = GameData::Shipped().All().allCampaignData.GetCampaignById(id);
+			return std::ranges::count(campaign->campaignSteps, lesson) > 0;
+		};
+		EXPECT_TRUE(std::ranges::any_of(kStarterCampaigns, hasIt)) << lesson->name;
+	}
+}
+
 // Each is played to its end without a mistake in the log, and the AI wins some at the player's side.
 TEST(CampaignStories, EveryMatchComesToItsEndAndCanBeWon)
 {
 	GameData::Shipped().Install();
-	for (const CampaignId campaign : {CampaignId::Campaign2, CampaignId::Campaign3, CampaignId::Campaign4}) {
+	for (const CampaignId campaign : std::span(kStarterCampaigns).subspan(1)) {
 		for (const CampaignStepData* record : AllData::Get().allCampaignData.GetCampaignById(campaign)->campaignSteps) {
 			SCOPED_TRACE(record->name);
 			const auto& step = dynamic_cast<const StarterCampaignLevelStepData&>(*record);
