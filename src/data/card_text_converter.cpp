@@ -131,6 +131,10 @@ std::vector<std::string_view> KeywordKeys(const VariableMap& variables)
 		{VariableId::CurrentShield, "Shield.Name"},
 		{VariableId::IsTemporary, "Temporary.Name"},
 	};
+	static_assert(
+		std::ranges::all_of(kPlainKeywords,
+			[](const auto& keyword) { return std::ranges::count(CardTextConverter::DescriptionKeywords, keyword.first) > 0; }),
+		"Name the keyword in DescriptionKeywords too, or no card prints it");
 	const auto valueOr = [&](VariableId id, int whenAbsent) { return variables.contains(id) ? *variables.Find(id) : whenAbsent; };
 
 	std::vector<std::string_view> keys;

@@ -55,6 +55,19 @@ TEST_F(ShippedRecords, EveryKeywordHasItsInfoAndItsTexts)
 		ExpectText(key);
 }
 
+// The compiler takes two members with one number for one.
+TEST(Enumerations, HaveANumberForEachMember)
+{
+	for (const EnumTable* table : {&EnumTableOf(CardId()), &EnumTableOf(CosmeticId()), &EnumTableOf(CampaignStepId()),
+			 &EnumTableOf(VariableId()), &EnumTableOf(StatType()), &EnumTableOf(SimEventType())}) {
+		std::set<int64_t> taken;
+		for (const auto& [name, number] : table->members)
+			EXPECT_TRUE(taken.insert(number).second) << table->typeName << ": " << name << " needs a number of its own";
+	}
+	EXPECT_EQ(kVariableIdLimit, static_cast<int>(std::ranges::max(EnumValues<VariableId>())) + 1)
+		<< "No object can have a variable beyond the limit.";
+}
+
 TEST_F(ShippedRecords, CurrenciesAndCosmeticsHaveTheirTexts)
 {
 	const AllData& all = AllData::Get();
