@@ -15,7 +15,8 @@ bool IsTaken(Database& database, std::string_view account, std::string_view kind
 
 std::vector<std::string> PeriodsTaken(Database& database, std::string_view account, std::string_view kind);
 
-// For a kind whose periods are days. False also when a later day was taken: a clock that is set back opens nothing.
+// For a kind whose periods are days, which its module's BringBackDays must name. False also when a later day was taken: a clock
+// that is set back opens nothing.
 [[nodiscard]] bool TakeDay(Database& database, std::string_view account, std::string_view kind, int64_t day);
 
 // The first day, from today on, that can still be taken.
