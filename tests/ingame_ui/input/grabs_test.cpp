@@ -508,7 +508,7 @@ TEST_F(GrabTest, AnAbilityAsksForATargetOnlyWhenThatIsWhatItLacks)
 	StartMatch(MatchSetup::Between(1, "LancerVane", "Pyralis"));
 	Me().SetPlayerPlimptonium(Me().hero->GetAbilityCost(2));
 	Settle();
-	EXPECT_EQ(ReasonForPressing(OnAbility(2)), "That cannot be used now");
+	EXPECT_EQ(ReasonForPressing(OnAbility(2)), "That would do nothing now");
 	Me().hero->SetValue(VariableId::CurrentShield, 2);
 	Settle();
 	EXPECT_EQ(ReasonForPressing(OnAbility(2)), "There is nothing to aim it at");
