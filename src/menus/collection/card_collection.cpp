@@ -88,8 +88,8 @@ void CardCollection::Restore()
 
 	if (const DeckSaveData* deck = Game::Player()->FindDeck(deckId))
 		wasEditing ? EditDeck(*deck, Mute::Yes) : DeckClicked(*deck, Mute::Yes);
-	if (record->showCosmeticId != CosmeticId::UNDEFINED)
-		deckInfo->cosmetics->Open(std::exchange(record->showCosmeticId, CosmeticId::UNDEFINED));
+	if (record->showCosmeticId != CosmeticId::NoCosmetic)
+		deckInfo->cosmetics->Open(std::exchange(record->showCosmeticId, CosmeticId::NoCosmetic));
 	if (const CardData* card = cardId ? AllData::Get().allCardsData.allCards.Find(*cardId) : nullptr)
 		CardClicked(*card, Mute::Yes);
 	if (record->cardSearch)
@@ -148,6 +148,7 @@ void CardCollection::OnClose()
 void CardCollection::ShowStore(const StoreMenuData& where)
 {
 	Audio::PlayClick();
+	record->showCosmeticId = where.cosmetic;
 	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(where), Cover::Yes);
 }
 

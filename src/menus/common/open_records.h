@@ -122,7 +122,7 @@ struct CardCollectionMenuData : MenuData {
 	mutable bool isEditingDeck = false;
 
 	// What the open deck was to wear, when it was looked for in the store.
-	mutable CosmeticId showCosmeticId = CosmeticId::UNDEFINED;
+	mutable CosmeticId showCosmeticId = CosmeticId::NoCosmetic;
 
 	// For whoever comes only for a deck: once it is edited, the way leads back.
 	bool leavesWithDeck = false;

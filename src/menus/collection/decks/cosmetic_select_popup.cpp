@@ -44,10 +44,7 @@ REGISTER_KINDS(CardBackSelectPopup, HeroPlatformSelectPopup, HeroPetSelectPopup)
 void CosmeticSelectPopup::OnCreate()
 {
 	Listen(applyBtn->onClick, &CosmeticSelectPopup::Apply);
-	Listen(storeBtn->onClick, [this] {
-		host->Record().showCosmeticId = selectedCosmetic;
-		host->ShowStore(StoreMenuData(selectedCosmetic));
-	});
+	Listen(storeBtn->onClick, [this] { host->ShowStore(StoreMenuData(selectedCosmetic)); });
 }
 
 void CosmeticSelectPopup::Show(const std::string& newDeckId, CosmeticId sought)
