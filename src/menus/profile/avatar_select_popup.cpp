@@ -38,11 +38,8 @@ void AvatarSelectPopup::OnCreate()
 
 void AvatarSelectPopup::Show(const CosmeticObject* chosen)
 {
+	selectedAvatar = chosen;
 	Object().SetActive(true);
-	if (chosen) {
-		selectedAvatar = chosen;
-		UpdateAvatars();
-	}
 	AnalyticsManager::OpenPopup(Object().name, Object().GetScene()->name);
 }
 
@@ -60,7 +57,8 @@ void AvatarSelectPopup::Fill()
 		tile.Init(*avatar);
 		Listen(tile.onClick, [this, avatar] { SelectAvatar(*avatar); });
 	}
-	selectedAvatar = AllData::Get().allCosmeticData.GetAvatarFromId(player->Data().selectedAvatarId);
+	if (!selectedAvatar)
+		selectedAvatar = AllData::Get().allCosmeticData.GetAvatarFromId(player->Data().selectedAvatarId);
 	UpdateAvatars();
 }
 
