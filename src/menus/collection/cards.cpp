@@ -100,12 +100,12 @@ void Cards::BuildOptions()
 	cardSortDropdown->options.clear();
 	for (const CardSort sort : EnumValues<CardSort>())
 		cardSortDropdown->options.push_back(OptionOf(ToString(sort)));
-	cardSortDropdown->SetIndexWithoutNotify(cardSortDropdown->Index());
+	cardSortDropdown->SetIndexWithoutNotify(int(query.sort));
 
 	const AllArtData& art = AllData::Get().allArtData;
 	cardSetDropdown->options = {OptionOf("AllSets"), OptionOf("ShadeveilSet", art.shadeveilCardSetIcon),
 		OptionOf("IronveilSet", art.ironveilCardSetIcon), OptionOf("ClassicSet", art.classicCardSetIcon)};
-	cardSetDropdown->SetIndexWithoutNotify(cardSetDropdown->Index());
+	cardSetDropdown->SetIndexWithoutNotify(int(std::ranges::find(kSets, query.cardSet) - kSets));
 }
 
 void Cards::ChangeLanguage()
@@ -142,11 +142,10 @@ void Cards::SetHero(HeroId heroId)
 void Cards::Resume(const CardQuery& search, int page)
 {
 	query = search;
+	BuildOptions();
 	showOnly[size_t(query.type)]->SetIsOnWithoutNotify(true);
 	showNonCraftedTog->SetIsOnWithoutNotify(query.showNotOwned);
 	sortOrderToggle->SetIsOnWithoutNotify(query.descending);
-	cardSortDropdown->SetIndexWithoutNotify(int(query.sort));
-	cardSetDropdown->SetIndexWithoutNotify(int(std::ranges::find(kSets, query.cardSet) - kSets));
 	filterTextBox->SetText(query.text);
 	currentPage = page;
 	RefreshLater();
