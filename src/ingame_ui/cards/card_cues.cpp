@@ -37,7 +37,7 @@ void PlayCastSounds(const Cards::Card& card)
 void LayDown(Cards::Card& card, Vector3 boardPosition, float turn)
 {
 	card.handSpacer->SetLockedPosition(
-		boardPosition + kLyingLift, Quaternion::FromEuler({-90, turn, -90}), Vector3::kOne * kLyingScale);
+		{boardPosition + kLyingLift, Quaternion::FromEuler({-90, turn, -90}), Vector3::kOne * kLyingScale});
 }
 
 void BringForward(const Cards::Card& card, int queues)

@@ -19,10 +19,6 @@ public:
 	void InstantTransmition();
 
 	void SetLockedPosition(const HandTransform& pose) { Lock(pose, false); }
-	void SetLockedPosition(Vector3 position, Quaternion rotation, Vector3 scale)
-	{
-		SetLockedPosition({position, rotation, scale});
-	}
 	void ReleaseLockedPosition() { Lock({}, false); }
 
 	// Locks it where it can be read, over whatever the pointer enlarges, until it is locked elsewhere or released.
