@@ -65,15 +65,14 @@ Task<> BossBattle::OnOpen(MenuDataPtr openData)
 	if (!record)
 		throw std::logic_error("BossBattleMenuData required when opening BossBattle menu!");
 	player = Game::PlayerWithWallets();
-	if (!player)
-		co_return;
-	player->Data().seenBossBattleId = ZuvTimeUtil::GetTodaysDayCount();
-	player->Save();
-	RunAsync(ShowEvent(record->bossBattleEvent), TaskExceptionHandling::Throw);
+	if (player)
+		RunAsync(ShowEvent(record->bossBattleEvent), TaskExceptionHandling::Throw);
 }
 
 Task<> BossBattle::ShowEvent(std::shared_ptr<const BossBattleEvent> event)
 {
+	player->Data().seenBossBattleId = ZuvTimeUtil::GetTodaysDayCount();
+	player->Save();
 	const BusyFlag::Scope scope = loadingThrobber->Begin();
 	BossProgress loaded = co_await BossProgress::Load(event);
 	if (!Exists())
