@@ -409,6 +409,7 @@ void CardCollection::OnCloseHeroInfo()
 void CardCollection::MoveToCreateDeck(HeroId hero)
 {
 	isShowingHero = false;
+	record->showHeroId = hero;
 	createDeckPopup->ChooseHero(hero);
 	ShowTab(CardCollectionTab::Decks);
 	if (Game::Player()->PlayerMiscManager->TryGetMiscItem(User::PlayerMiscManager::kDeckSlotKey))

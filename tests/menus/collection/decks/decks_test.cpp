@@ -312,6 +312,15 @@ TEST_F(DeckSlots, CostWhatTheyAreSaidToCostAndOnlyOnce)
 TEST_F(DeckSlots, AreForTheHeroWhoseDeckHadNoRoom)
 {
 	Screen().MoveToCreateDeck(HeroId::Pyralis);
+	Press("deckSlotPurchasePopup/closeButton");
+
+	// Off for the money, and back.
+	Press("topBar/DuziviRudid");
+	WaitForScreen(MenuNames::Store);
+	Wait(500ms);
+	Press("backButton");
+	WaitForScreen(MenuNames::CardCollection);
+	Press("purchaseDeckSlotButton");
 	Press("deckSlotPurchaseConfirm");
 	Press("newDeckButton");
 	EXPECT_EQ(TextOf("createDeckPopup/heroName"), "Pyralis");
