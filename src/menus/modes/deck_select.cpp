@@ -6,6 +6,7 @@
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "engine/core/type_name.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "menus/common/deck_select_button.h"
 #include "menus/common/navigation.h"
@@ -62,6 +63,10 @@ Task<> DeckSelect::OnOpen(MenuDataPtr openData)
 	for (const SavedDeck* deck : decks)
 		AddEntry(*deck, deck == *selected);
 	newDeckButton->Object().SetAsLastSibling();
+	if (selected != decks.end()) {
+		const SceneObject& entry = *deckButtonContainer->Rows()[selected - decks.begin()];
+		entry.FindAbove<ScrollView>()->ScrollTo(entry);
+	}
 	noValidDecks->SetActive(decks.empty());
 	hasValidDecks->SetActive(!decks.empty());
 	ShowUnfinishedDecks();

@@ -67,6 +67,15 @@ TEST_F(DeckSelectTest, ListsCompleteDecksUpToTheSlotsAndRemembersTheChoice)
 	EXPECT_EQ(TextOf("chosenDeckName"), "D");
 }
 
+TEST_F(DeckSelectTest, BeginsWithTheChosenDeckInSight)
+{
+	HaveDecks(14, 14);
+	Save().selectedDeckId = Deck(13).deckUniqueId;
+	Open();
+	player.Click(ScriptedPlayer::PositionOf(Entries().back()->editDeckBtn->Object()));
+	WaitForScreen(MenuNames::CardCollection);
+}
+
 TEST_F(DeckSelectTest, WhoeverMakesOrEditsADeckOnTheWayPlaysItUnlessItLacksCards)
 {
 	HaveDecks(3, 4);
