@@ -90,8 +90,8 @@ struct BossBattleMenuData : MenuData {
 	std::shared_ptr<const BossBattleEvent> bossBattleEvent;
 };
 
-// The last two have no section of their own, and show the deals.
-enum class StoreTab { BestDeals, DailyItems, Heroes, DuziviRudid, Tokens };
+// The last has no section of its own, and shows the deals.
+enum class StoreTab { BestDeals, DailyItems, Heroes, DuziviRudid };
 
 struct StoreMenuData : MenuData {
 	explicit StoreMenuData(StoreTab storeTab) : storeTab(storeTab) {}

@@ -14,8 +14,6 @@ namespace {
 StoreTab TabThatSells(const CurrencyObject& currency)
 {
 	using Names = User::PlayerCurrencyManager::CurrencyNames;
-	if (currency.name == Names::UniversalToken)
-		return StoreTab::Tokens;
 	return currency.name == Names::DuziviRudid ? StoreTab::DuziviRudid : StoreTab::DailyItems;
 }
 

@@ -24,7 +24,7 @@ TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheFirst)
 			(IsShown("heroes") ? "heroes" : "");
 	};
 	const std::pair<StoreTab, std::string> cases[] = {{StoreTab::BestDeals, "deals"}, {StoreTab::DailyItems, "daily"},
-		{StoreTab::Heroes, "heroes"}, {StoreTab::Tokens, "deals"}};
+		{StoreTab::Heroes, "heroes"}, {StoreTab::DuziviRudid, "deals"}};
 	for (const auto& [tab, shown] : cases) {
 		Open(tab);
 		EXPECT_EQ(section(), shown);
@@ -42,6 +42,15 @@ TEST_F(StoreTest, OpensOnTheTabOfItsRecordOrElseOnTheFirst)
 	ChangeSettings([](Sku& sku) { sku.storeSettings.storeItems.clear(); });
 	Open(StoreTab::BestDeals);
 	EXPECT_EQ(section(), "heroes");
+}
+
+TEST_F(StoreTest, ShowsTheSacksOfTokensToWhoeverComesForTokens)
+{
+	Press("cardCollectionBtn");
+	WaitForScreen(MenuNames::CardCollection);
+	Press("topBar/UniversalToken");
+	WaitForScreen(MenuNames::Store);
+	WaitUntil("the tokens", [] { return IsShown("tokenContainer"); });
 }
 
 // Press needs it in view.
