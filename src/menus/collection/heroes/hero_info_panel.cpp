@@ -35,9 +35,14 @@ void HeroLevelRewardsItem::Init(HeroId heroId, int rewardLevel, int currentLevel
 Task<> HeroLevelRewardsItem::ShowRewards(HeroId heroId, int level, RewardHoverCallback OnHovered)
 {
 	const BankItem::Rewards listed = co_await BankData::GetHeroLevelReward(heroId, level);
-	const Orvel::RewardTable rewards = co_await User::RewardGroup::GetDictionaryFromReward(listed);
-	if (Exists())
-		RewardUtils::ShowRewards(User::RewardGroup::BuildRewards(rewards), rewardContainer, std::move(OnHovered));
+	const auto group = User::RewardGroup::BuildRewards(co_await User::RewardGroup::GetDictionaryFromReward(listed));
+	co_await group->ParseAndValidate();
+	if (!Exists())
+		co_return;
+	rewardContainer->Clear();
+	RewardUtils::BuildRewardItems(group.get(), *rewardContainer, OnHovered);
+	for (const RewardEntry& voice : VoicePacksOf(*group))
+		rewardContainer->Add<RewardItem>().Init(voice, OnHovered);
 }
 
 // The page.

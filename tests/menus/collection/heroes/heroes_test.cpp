@@ -91,6 +91,8 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	Press("hero");
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), "Harrow");
 	EXPECT_TRUE(IsShown("heroInfoPanel/createDeck") && !IsShown("getHeroButton"));
+	const auto* tenth = Find("heroInfoPanel/scrollRect").FindAllBelow<HeroLevelRewardsItem>().at(8);
+	EXPECT_EQ(tenth->rewardContainer->Rows().size(), 3u) << "tokens, a pack and the voice";
 
 	Press("prevHeroButton");
 	EXPECT_EQ(TextOf("heroInfoPanel/heroName"), texts.GetText(last + ".Name"));
