@@ -4,10 +4,15 @@
 #include "data/all_data.h"
 #include "engine/animation/animator.h"
 
-void ShowHeroSign(const CosmeticObject& cosmetic, Image& sign)
+const HeroData* OnlyHeroOf(const CosmeticObject& cosmetic)
 {
 	const auto* ofHero = dynamic_cast<const HeroCosmeticObject*>(&cosmetic);
-	const HeroData* hero = ofHero ? AllData::Get().allHeroesData.GetHero(ofHero->heroSpecific) : nullptr;
+	return ofHero ? AllData::Get().allHeroesData.GetHero(ofHero->heroSpecific) : nullptr;
+}
+
+void ShowHeroSign(const CosmeticObject& cosmetic, Image& sign)
+{
+	const HeroData* hero = OnlyHeroOf(cosmetic);
 	sign.Object().SetActive(hero != nullptr);
 	if (hero)
 		ResourceLoader::LoadSpriteFromSpriteReference(hero->heroArtData->heroClassIcon, &sign);

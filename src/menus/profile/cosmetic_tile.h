@@ -5,8 +5,12 @@
 #include "engine/ui/widget.h"
 
 struct CosmeticObject;
+struct HeroData;
 
-// Shows the sign of the one hero that the cosmetic is made for, if there is one.
+// The one that the cosmetic is made for. Null where it suits them all.
+const HeroData* OnlyHeroOf(const CosmeticObject& cosmetic);
+
+// Shows that hero's sign.
 void ShowHeroSign(const CosmeticObject& cosmetic, Image& sign);
 
 // An avatar or an emote in a picker, as a "kit/tile" under the name of its record.

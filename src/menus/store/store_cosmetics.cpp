@@ -153,7 +153,10 @@ void StoreDealCosmetics::Buy(const CosmeticObject& cosmetic, int32_t price)
 	const Store& store = *storeDeals->store;
 	const CosmeticId id = cosmetic.cosmeticId;
 	ResourceLoader::LoadSpriteFromSpriteReference(cosmetic.largeIcon, store.purchasePreview.Get());
-	store.purchaseDescription->SetText(TextOf(ToString(id) + ".Description"));
+	std::string description = TextOf(ToString(id) + ".Description");
+	if (const HeroData* hero = OnlyHeroOf(cosmetic))
+		description += "\n" + LocalizationManager::Instance().Format("Cosmetic.OnlyFor", TextOf(hero->heroArtData->heroName));
+	store.purchaseDescription->SetText(std::move(description));
 	store.purchaseItemPopup->SetupPurchase(ToString(id) + ".Name", ProductOf(cosmetic),
 		{{AllData::Get().allCurrencyData.GetDuziviRudid(), price}},
 		{[id](const ZuvPlayer& player) { return IsOwned(player, id); }, 0},

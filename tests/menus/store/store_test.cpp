@@ -68,6 +68,15 @@ TEST_F(StoreTest, ACosmeticThatLeadsHereIsInViewAndForSale)
 	}
 }
 
+TEST_F(StoreTest, SaysBeforeTheSaleWhoseACosmeticIs)
+{
+	HaveCoins(2000);
+	GoTo(MenuNames::Store, std::make_shared<StoreMenuData>(CosmeticId::PetSkyMinnow));
+	WaitForScreen(MenuNames::Store);
+	Press("deals/PetSkyMinnow");
+	EXPECT_THAT(TextOf("purchaseItemPopup/note"), testing::EndsWith("\nOnly for Harrow."));
+}
+
 TEST_F(StoreTest, ShowsNothingBeforeThePricesAreKnownAndClosesWithoutThem)
 {
 	const LogCapture log;
