@@ -107,8 +107,9 @@ void Ranked::SetUpRankInfo()
 	if (!settings)
 		return;
 	const auto rules = SkuSettings::Current().RankedSeason.value_or(Orvel::RankedSeasonSettings());
-	stakesText->SetText(Locs().Format(settings->DefeatPoints > 0 ? "Ranked.Stakes" : "Ranked.SafeStakes",
-		rules.PointsForWin(*settings, standing.GetCachedActiveSeasonWinStreak(*season) + 1), settings->DefeatPoints));
+	const int costOfLoss = std::min(points, settings->DefeatPoints);
+	stakesText->SetText(Locs().Format(costOfLoss > 0 ? "Ranked.Stakes" : "Ranked.SafeStakes",
+		rules.PointsForWin(*settings, standing.GetCachedActiveSeasonWinStreak(*season) + 1), costOfLoss));
 	if (rank.IsParagon())
 		ShowParagonText(rank, points, *settings);
 	else

@@ -11,6 +11,7 @@
 #include "user/wallets/rank_season_manager.h"
 #include "user/zuv_player.h"
 
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -130,6 +131,19 @@ TEST_F(RankedTest, EachNewRankIsCelebratedOnce)
 	}
 	Open();
 	EXPECT_EQ(TextOf("paragonText"), "185 points\n15 more complete Paragon 2.");
+}
+
+TEST_F(RankedTest, ALossCostsNoMoreThanThePointsThatThereAre)
+{
+	Give(StandingIn(*season, 1, 0));
+	for (const auto& [morePoints, cost] : {std::pair{0, "nothing yet"}, {3, "3"}, {30, "5"}}) {
+		Give({{"RankSeason", {{"Points", morePoints}}}});
+		Open();
+		EXPECT_EQ(TextOf("stakesText"), fmt::format("A win brings 25 points. A loss costs {}.", cost));
+		if (IsShown("rankUpObject"))
+			PressKey(Key::Escape);
+		GoBack();
+	}
 }
 
 TEST_F(RankedTest, ADoubleClickOnBackClosesOneScreen)
