@@ -87,12 +87,6 @@ void LastGamePlayedButton::OnCreate()
 	});
 }
 
-void LastGamePlayedButton::SetButton(std::function<Task<>()> close)
-{
-	Close = std::move(close);
-	Refresh();
-}
-
 void LastGamePlayedButton::Refresh()
 {
 	RunAsync(ShowLastGame());

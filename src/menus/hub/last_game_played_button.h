@@ -18,7 +18,9 @@ std::vector<GameType> GetUnavailableGameTypes(const ZuvPlayer& player);
 class LastGamePlayedButton : public Component {
 public:
 	// The callback closes the screen that the button lies on.
-	void SetButton(std::function<Task<>()> close);
+	void SetButton(std::function<Task<>()> close) { Close = std::move(close); }
+
+	// What can be played changes with the day.
 	void Refresh();
 
 	Ref<Button> replayBtn;

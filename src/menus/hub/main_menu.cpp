@@ -89,10 +89,10 @@ Task<> MainMenu::OnOpen(MenuDataPtr openData)
 	if (!player)
 		co_return;
 	shownChallenge = DailyChallengeButton::GetChallengeId();
+	lastGamePlayedBtn->SetButton([self = Ref(this)] { return self ? self->Close() : Task<>(); });
 	RefreshState();
 	RefreshSettings();
 	DropLostEmotes(*player);
-	lastGamePlayedBtn->SetButton([self = Ref(this)] { return self ? self->Close() : Task<>(); });
 	const bool isFirstOpen = !std::exchange(MenuManager::Instance()->HasOpenedMainMenu, true);
 	leftButtons->UpdatePipsAsync(isFirstOpen ? Shortcuts::FeatsCache::Refresh : Shortcuts::FeatsCache::Trust);
 	OptionsPanel::CanQuit = OptionsPanel::CanChangeLanguage = true;
@@ -212,6 +212,7 @@ void MainMenu::RefreshSettings()
 void MainMenu::RefreshState()
 {
 	leftButtons->RefreshState();
+	lastGamePlayedBtn->Refresh();
 	questsContainer->SetActive(hasQuests && AreQuestsOpen());
 	UpdateDailyChallengePipGlow();
 	DailyRewardPipButton();

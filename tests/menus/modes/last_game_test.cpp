@@ -77,6 +77,16 @@ TEST_F(LastGameTest, LeadsStraightThereWithTheGameModesOnTheWayBack)
 	EXPECT_TRUE(IsShown("joinPrivateMatchPopup"));
 }
 
+TEST_F(LastGameTest, OnAScreenLeftOpenLeadsToTheSeasonThatHasBegunMeanwhile)
+{
+	ReachLevel(5);
+	EXPECT_EQ(Played(RankedSeason), "Ranked");
+	PassTime(28 * 24h);
+	Wait(1s);
+	PressFor("replayBtn", MenuNames::Ranked);
+	EXPECT_TRUE(Find<Button>("playButton").IsInteractable());
+}
+
 TEST_F(LastGameTest, ARefusedOpeningLeavesNothingOnTheStack)
 {
 	Played(RankedDuel);
