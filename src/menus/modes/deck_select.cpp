@@ -40,6 +40,11 @@ void DeckSelect::OnCreate()
 	Menu::OnCreate();
 	Audio::PlayMusic("MusicMainMenu");
 	Listen(newDeckButton->onClick, &DeckSelect::CardCollectionClicked);
+	Listen(unfinishedDecks->onClick, [this] {
+		auto record = std::make_shared<CardCollectionMenuData>();
+		record->selectedTab = CardCollectionTab::Decks;
+		OpenCollection(std::move(record));
+	});
 	Listen(confirmDeckButton->onClick, [this] { TaskExtensions::RunAsync(ConfirmDeck(), TaskExceptionHandling::Throw); });
 }
 
@@ -79,7 +84,7 @@ void DeckSelect::ShowUnfinishedDecks()
 		if (!ZuvPlayer::ValidateDeck(*deck))
 			names.push_back(deck->deckName);
 	}
-	unfinishedDecks->SetActive(!names.empty());
+	unfinishedDecks->Object().SetActive(!names.empty());
 	unfinishedNote->SetText(LocalizationManager::Instance().Format("Deck.Unfinished", Strings::Join(names, ", ")));
 }
 

@@ -32,8 +32,8 @@ public:
 	Ref<SceneObject> noValidDecks;
 	Ref<SceneObject> hasValidDecks;
 
-	// Names the decks that still lack cards, and so are not on offer.
-	Ref<SceneObject> unfinishedDecks;
+	// Names the decks that still lack cards, and so are not on offer, and leads to them.
+	Ref<Button> unfinishedDecks;
 	Ref<QM_TextUI> unfinishedNote;
 	Ref<QM_TextUI> deckName;
 	Ref<QM_TextUI> heroName;

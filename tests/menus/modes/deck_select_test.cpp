@@ -97,6 +97,10 @@ TEST_F(DeckSelectTest, WhoeverMakesOrEditsADeckOnTheWayPlaysItUnlessItLacksCards
 	Deck(2).Cards.clear();
 	EXPECT_EQ(chosenAfterwards(), "A");
 
+	PressFor("unfinishedDecks", MenuNames::CardCollection);
+	EXPECT_TRUE(IsShown("incompleteDeck"));
+	PressFor("backButton", MenuNames::DeckSelect);
+
 	Press("newDeckButton");
 	WaitForScreen(MenuNames::CardCollection);
 	Press("createDeckPopup/confirmButton");
