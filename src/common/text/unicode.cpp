@@ -7,6 +7,7 @@
 #include <numeric>
 #include <stdexcept>
 #include <unicode/coll.h>
+#include <unicode/translit.h>
 #include <unicode/uchar.h>
 #include <vector>
 
@@ -57,6 +58,19 @@ std::string ToLower(std::string_view text)
 std::string ToUpper(std::string_view text)
 {
 	return MapCodePoints(text, u_toupper);
+}
+
+std::string PlainCapitals(std::string_view text)
+{
+	// The marks beyond those removed make other letters, as in Japanese.
+	UErrorCode status = U_ZERO_ERROR;
+	static const std::unique_ptr<icu::Transliterator> plain(
+		icu::Transliterator::createInstance("NFKD; [\\u0300-\\u036F] Remove; NFC; Latin-ASCII; Upper", UTRANS_FORWARD, status));
+	if (!plain)
+		throw std::runtime_error("ICU has no transliteration data");
+	icu::UnicodeString letters = ToIcu(text);
+	plain->transliterate(letters);
+	return FromIcu(letters);
 }
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b)

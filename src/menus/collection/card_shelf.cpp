@@ -9,9 +9,6 @@
 namespace Collection {
 namespace {
 
-// What a Japanese or Chinese keyboard types for a space.
-constexpr std::string_view kWideSpace = "\u3000";
-
 // Empty for None.
 template <class Enum>
 std::string NameOf(Enum value)
@@ -143,9 +140,9 @@ void CardShelf::Fill()
 		keywords.push_back(FirstKeyword(*card));
 		heroes.push_back(card->specificToHero.empty() ? "" : ToString(card->specificToHero.front()));
 		shelf.push_back({.card = card,
-			.texts = {Unicode::ToUpper(names.back()), Unicode::ToUpper(GetCardSubtitle(*card)),
-				Unicode::ToUpper(CardTextConverter::ConvertDescription(art.DescriptionKey(), card->AllVariables())),
-				Unicode::ToUpper(GetCardHeroType(*card))}});
+			.texts = {Unicode::PlainCapitals(names.back()), Unicode::PlainCapitals(GetCardSubtitle(*card)),
+				Unicode::PlainCapitals(CardTextConverter::ConvertDescription(art.DescriptionKey(), card->AllVariables())),
+				Unicode::PlainCapitals(GetCardHeroType(*card))}});
 	}
 
 	const auto nameRanks = Ranks(names), keywordRanks = Ranks(keywords), heroRanks = Ranks(heroes);
@@ -167,10 +164,10 @@ void CardShelf::Fill()
 	});
 }
 
-std::optional<size_t> CardShelf::Facts::Match(const std::vector<std::string>& upperCaseWords) const
+std::optional<size_t> CardShelf::Facts::Match(const std::vector<std::string>& words) const
 {
 	size_t last = 0;
-	for (const std::string& word : upperCaseWords) {
+	for (const std::string& word : words) {
 		const auto found = std::ranges::find_if(texts, [&](const std::string& text) { return text.find(word) != text.npos; });
 		if (found == texts.end())
 			return std::nullopt;
@@ -186,7 +183,7 @@ CardShelf::Cards CardShelf::Find(const CardQuery& query, const Copies& copies) c
 		const CardData* card;
 	};
 	std::vector<Hit> hits;
-	std::vector<std::string> words = Strings::Split(Strings::Replace(Unicode::ToUpper(query.text), kWideSpace, " "), ' ');
+	std::vector<std::string> words = Strings::Split(Unicode::PlainCapitals(query.text), ' ');
 	std::erase(words, "");
 	const float direction = query.descending ? -1 : 1;
 	for (const Facts& facts : shelf) {

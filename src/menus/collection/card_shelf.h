@@ -55,11 +55,11 @@ private:
 
 	struct Facts {
 		// The place of the text up to which every word is found.
-		std::optional<size_t> Match(const std::vector<std::string>& upperCaseWords) const;
+		std::optional<size_t> Match(const std::vector<std::string>& words) const;
 
 		const CardData* card = nullptr;
 
-		// In upper case, in the order of their weight.
+		// As a search reads them, in the order of their weight.
 		std::array<std::string, 4> texts;
 
 		std::array<SortKeys, 8> keys;

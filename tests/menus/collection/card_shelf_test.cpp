@@ -91,6 +91,7 @@ TEST_F(Shelf, FindsWhatPassesEveryTest)
 		{{.showNotOwned = true, .text = "MAGIC"}, "Deckhand Lookout "},
 		{{.showNotOwned = true, .text = " hand  magic "}, "Deckhand "},
 		{{.showNotOwned = true, .text = "hand　magic"}, "Deckhand "},
+		{{.showNotOwned = true, .text = "Déck"}, "Deckhand "},
 		{{.showNotOwned = true, .text = "magic nowhere"}, ""},
 	};
 	for (const auto& [query, found] : cases)
