@@ -28,7 +28,7 @@ TEST_F(AccountController, TheAgeDecidesTheRoad)
 
 	for (const auto& [typed, page] : std::vector<std::pair<std::string, std::string>>{{"200", "agePromptPanel"},
 			 {"-1", "agePromptPanel"}, {"ten", "agePromptPanel"}, {"0", "childConsentPanel"}, {"15", "childConsentPanel"},
-			 {" 16 ", "adultConsentPanel"}, {"199", "adultConsentPanel"}}) {
+			 {" １６ ", "adultConsentPanel"}, {"199", "adultConsentPanel"}}) {
 		// No click: the field has the keyboard, and what it refused is selected.
 		player.Type(typed);
 		PressKey(Key::Enter);

@@ -3,6 +3,7 @@
 #include "account_management/panels/sign_in_panels.h"
 #include "account_management/popups.h"
 #include "common/basics/strings.h"
+#include "common/text/unicode.h"
 #include "engine/app/application.h"
 #include "engine/scene/templates.h"
 #include "settings/document/account_config.h"
@@ -44,7 +45,8 @@ void AgePromptPanel::OnOpen()
 
 void AgePromptPanel::SaveAgeAndContinue()
 {
-	const auto age = Strings::Parse<int>(ageInputField->GetText());
+	// A Japanese keyboard types wide digits.
+	const auto age = Strings::Parse<int>(Unicode::PlainCapitals(ageInputField->GetText()));
 	if (!age || *age < 0 || *age > kOldestAge) {
 		ageNote->SetBool("Refused", true);
 		return ageInputField->Select();
