@@ -64,8 +64,8 @@ std::string PlainCapitals(std::string_view text)
 {
 	// The marks beyond those removed make other letters, as in Japanese.
 	UErrorCode status = U_ZERO_ERROR;
-	static const std::unique_ptr<icu::Transliterator> plain(
-		icu::Transliterator::createInstance("NFKD; [\\u0300-\\u036F] Remove; NFC; Latin-ASCII; Upper", UTRANS_FORWARD, status));
+	static const std::unique_ptr<icu::Transliterator> plain(icu::Transliterator::createInstance(
+		"NFKD; [\\u0300-\\u036F] Remove; NFC; Latin-ASCII; Hiragana-Katakana; Upper", UTRANS_FORWARD, status));
 	if (!plain)
 		throw std::runtime_error("ICU has no transliteration data");
 	icu::UnicodeString letters = ToIcu(text);

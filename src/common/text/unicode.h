@@ -17,7 +17,7 @@ std::string Truncate(std::string_view text, size_t length);
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 
-// Without accents, and with plain letters, digits and spaces for wide ones: what a search compares.
+// Without accents, with plain letters, digits and spaces for wide ones, and in one kind of kana: what a search compares.
 std::string PlainCapitals(std::string_view text);
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);

@@ -47,7 +47,7 @@ TEST(Unicode, WorksOnCodePoints)
 	EXPECT_EQ(Unicode::Truncate("é😀x", 2), "é😀");
 	EXPECT_EQ(Unicode::ToLower("ÉЖI"), "éжi");
 	EXPECT_LT(Unicode::Compare("éclair", "Fig"), 0);
-	EXPECT_EQ(Unicode::PlainCapitals("Œuf brûlé, Żółw, ñandú, Ёлка, Ａ　ガ, 각"), "OEUF BRULE, ZOLW, NANDU, ЕЛКА, A ガ, 각");
+	EXPECT_EQ(Unicode::PlainCapitals("Œuf brûlé, Żółw, ñandú, Ёлка, Ａ　がー, 각"), "OEUF BRULE, ZOLW, NANDU, ЕЛКА, A ガー, 각");
 }
 
 TEST(Unicode, EditDistanceSwapsNeighboursOnce)
