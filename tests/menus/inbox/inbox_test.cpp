@@ -4,6 +4,7 @@
 #include "menus/inbox/inbox_ui.h"
 #include "settings/document/sku_settings.h"
 #include "support/game/game_test.h"
+#include "support/game/screen_audit.h"
 #include "user/wallets/currency_manager.h"
 #include "user/wallets/xp_manager.h"
 #include "user/zuv_player.h"
@@ -11,6 +12,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -90,6 +92,15 @@ TEST_F(InboxTest, TheLatestLetterOpensByItselfOnceAndStaysDeleted)
 	QuitAndStartAgain();
 	Press("inboxbtn");
 	WaitUntil([] { return IsShown("emptyItem"); });
+}
+
+TEST_F(InboxTest, NewsFromWhoeverRunsTheServerCanBeReadToItsEnd)
+{
+	const ScreenAudit audit;
+	Deliver({"The tournament begins on Saturday at eight. Everybody meets everybody once, in private matches, with the same "
+			 "deck all evening. Whoever comes late plays the lamplighters first."});
+	OpenInbox();
+	EXPECT_THAT(audit.FaultsOf(Find("inboxPanel")), IsEmpty());
 }
 
 TEST_F(InboxTest, AGiftIsClaimedOnceAndItsRewardsAreShown)
