@@ -34,6 +34,6 @@ std::span<const ObjectId> TargetsOf(const auto* entry)
 bool AbilityLacksOnlyTarget(const AvailableActions& actions, int abilityIndex);
 
 // Whether an attack, a card or an ability is left for the player that the AI would think worth using.
-bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves);
+bool HasGoodActions(const AvailableActions& actions, bool monkeysAttackByThemselves = false);
 
 } // namespace ActionChecks
