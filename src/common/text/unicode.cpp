@@ -65,12 +65,12 @@ std::string PlainCapitals(std::string_view text)
 	// The marks beyond those removed make other letters, as in Japanese.
 	UErrorCode status = U_ZERO_ERROR;
 	static const std::unique_ptr<icu::Transliterator> plain(icu::Transliterator::createInstance(
-		"NFKD; [\\u0300-\\u036F] Remove; NFC; Latin-ASCII; Hiragana-Katakana; Upper", UTRANS_FORWARD, status));
+		"[:^ASCII:]; NFKD; [\\u0300-\\u036F] Remove; NFC; Latin-ASCII; Hiragana-Katakana", UTRANS_FORWARD, status));
 	if (!plain)
 		throw std::runtime_error("ICU has no transliteration data");
 	icu::UnicodeString letters = ToIcu(text);
 	plain->transliterate(letters);
-	return FromIcu(letters);
+	return ToUpper(FromIcu(letters));
 }
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b)
