@@ -3,16 +3,11 @@
 #include "common/records/text_source.h"
 #include "data/game_data.h"
 #include "local_services/economy/content.h"
-#include "settings/remote/bank_catalogue.h"
 #include "user/stats/stat_wrapper.h"
 
 #include <fmt/core.h>
 
 namespace Local {
-
-// Those that the game asks for by name, besides the ones that are made from the prices.
-constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "DailyAdReward",
-	"DailyChallengeReward", "DailyBossBattleReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"};
 
 // Collects the mistakes in the economy's content. A place is the way to a field, and begins with its section.
 class ContentChecker {

@@ -128,11 +128,8 @@ private:
 
 		const bool hasReward = !product.rewards.empty() && !product.rewards.begin()->second.empty();
 		const bool isLimited = product.limit == PurchaseLimit::Once || product.limit == PurchaseLimit::OncePerDay;
-		const bool isFree = product.forSale && product.costs.empty();
-		Expect(!isFree || isLimited, place, "what is free must be Once or OncePerDay");
+		Expect(!product.forSale || !product.costs.empty() || isLimited, place, "what is free must be Once or OncePerDay");
 		const auto replaced = made.find(id);
-		const bool isAskedFor = replaced != made.end() || std::ranges::count(kNeededProducts, id) > 0;
-		Expect(!isFree || isAskedFor, place, "is free, and no step has it as its bankId");
 		const bool bringsSomething = hasReward || !product.products.empty() || !product.decks.empty();
 		Expect(product.costs.empty() || bringsSomething, place, "it costs something and brings nothing");
 		const bool isPaidOnce = replaced != made.end() && replaced->second.limit == PurchaseLimit::Once;

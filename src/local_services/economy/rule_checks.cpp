@@ -22,6 +22,10 @@ constexpr size_t kMostDailyRewards = 7;
 // The boss's screens have no place for more.
 constexpr size_t kMostBossStages = 3;
 
+// Those that the game asks for by name, besides the ones that are made from the prices.
+constexpr const char* kNeededProducts[] = {"InitialPack", "AdventurePack", ProductIds::kDeckSlot, "DailyAdReward",
+	"DailyChallengeReward", "DailyBossBattleReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"};
+
 template <class Records>
 bool HasNamed(const Records& records, std::string_view name, auto nameField)
 {

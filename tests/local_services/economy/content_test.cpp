@@ -59,7 +59,6 @@ TEST(EconomyContent, AMistakeIsNamedWithItsFileAndField)
 		{{"products.json", R"("DailyChallengeReward": {)", R"("DailyChallengeReward": {"limit": "OncePerDay",)"},
 			"Products.DailyChallengeReward: must be for sale without a limit"},
 		{{"products.json", R"("limit": "OncePerDay",)", ""}, "Products.DailyAdReward: what is free must be Once"},
-		{exception(R"("StarterCampaign3_Stpe6": "@LastChest")"), "Products.StarterCampaign3_Stpe6: is free"},
 		{{"products.json", R"("DCRewardToken": 1)", R"("DCRewardToken": -1)"}, "Products.DailyChallengeReward.costs: the amount"},
 		{{"products.json", "ClassicCardPack", "IronveilCardPacks"}, "Products.InitialPack.rewards: the wallet"},
 		{{"quests.json", R"(["PlayGame"])", R"(["PlayGames"])"}, "QuestSettings.Daily.Quests.PlayMatches.StatKeys: there is no"},
@@ -151,6 +150,21 @@ TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
 	const auto& roll = *content->settings.TryGetCardRollWeights("IronveilCardPack");
 	EXPECT_TRUE(roll.Find(Orvel::ZuvCardRarity::Rare)->contains("Mistmite"));
 	EXPECT_FALSE(roll.Find(Orvel::ZuvCardRarity::Common)->empty());
+}
+
+TEST(EconomyContent, GivesNothingAwayThatNoStepPays)
+{
+	const EconomyContent& content = EconomyContent::Shipped();
+	const Products made = MakeProducts(content.prices, content.data);
+	std::vector<std::string> free;
+	for (const auto& [id, product] : content.products) {
+		if (product.forSale && product.costs.empty() && !made.contains(id))
+			free.push_back(id);
+	}
+	EXPECT_THAT(free,
+		testing::UnorderedElementsAre(
+			"InitialPack", "AdventurePack", "DailyAdReward", "ChangeOfPaceFeat", "NoAdditivesNecessaryFeat"))
+		<< "What else is here is no step's bankId: anybody can have it, and the step that was meant pays the usual money.";
 }
 
 TEST(EconomyContent, AnExceptionKeepsWhatItLeavesOut)
