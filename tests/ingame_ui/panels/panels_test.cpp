@@ -13,6 +13,7 @@
 #include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/screen/history_text.h"
 #include "simulation/match.h"
+#include "support/display/heard.h"
 #include "support/screen/match_screen_test.h"
 
 #include <gmock/gmock.h>
@@ -233,6 +234,20 @@ TEST_F(PanelsTest, AVolumeIsKeptWhenTheGameEndsWithTheOptionsOpen)
 	Find<Slider>("music/slider").SetValue(0.25f);
 	panels.Object().Destroy();
 	EXPECT_EQ(Preferences::GetFloat("Music Volume"), 0.25f);
+}
+
+TEST_F(PanelsTest, WhoeverMovesAVolumeHearsIt)
+{
+	OpenMatch();
+	Click("optionsButton");
+	Wait(500ms);
+	for (const auto& [slider, sound] : {std::pair("sounds/slider", "select"), {"voices/slider", "voices/probe"}}) {
+		Hover(slider);
+		player.Press();
+		WaitUntil([&] { return IsHeard(sound); });
+		player.Release();
+		EXPECT_FALSE(IsHeard(sound));
+	}
 }
 
 TEST_F(PanelsTest, EachKindOfMatchOffersItsPanels)
