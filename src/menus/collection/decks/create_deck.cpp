@@ -26,6 +26,9 @@ void CreateDeck::OnCreate()
 	Listen(closeButton->onClick, [this] { host->CloseCreateDeck(); });
 	Listen(backgroundButton->onClick, [this] { host->CloseCreateDeck(); });
 	Listen(storeButton->onClick, &CreateDeck::GetHeroClicked);
+
+	// The proposed name makes way for what is typed.
+	Listen(deckName->onSelect, [this] { deckName->Select(); });
 	Listen(deckName->onValueChanged, [this](const std::string& name) { confirmButton->interactable = !name.empty(); });
 	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked()); });
 }

@@ -59,6 +59,7 @@ void DeckInfo::OnCreate()
 	});
 	Listen(doneButton->onClick, &DeckInfo::ReturnToDeck);
 	Listen(heroButton->onClick, &DeckInfo::OnShowHeroInfo);
+	Listen(deckName->onSelect, [this] { deckName->Select(); });
 	Listen(deckName->onEndEdit, [this](const std::string& text) { RunAsync(SetName(text)); });
 }
 

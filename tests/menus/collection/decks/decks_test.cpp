@@ -44,7 +44,6 @@ protected:
 	{
 		Press("newDeckButton");
 		Press("createDeckPopup/deckName");
-		player.PressKeys({Key::Control, Key::A});
 		player.Type(name);
 		Press("createDeckPopup/confirmButton");
 		WaitUntil("the editor", [] { return IsShown("doneButton"); });
@@ -130,7 +129,6 @@ TEST_P(AnEdit, IsNeverLost)
 	EditFirstDeck();
 	Press("cards/removeButton");
 	Press("list/deckName");
-	player.PressKeys({Key::Control, Key::A});
 	player.Type("Half Done");
 	Leave();
 	MoveToDevice("another");
