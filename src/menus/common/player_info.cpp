@@ -156,7 +156,7 @@ Task<> PlayerInfo::ShowRewards(std::shared_ptr<ZuvPlayer> player)
 	const auto spares = User::RewardGroup::BuildRewards(PlayerXPManager::GetMergedRewards(shown.sharedRewards));
 	co_await spares->ParseAndValidate();
 	if (co_await rewards->Any() && Exists())
-		co_await MenuPopups::ShowRewardsPanel(rewards, spares);
+		co_await MenuPopups::ShowRewardsPanel(rewards, spares, {.title = "LevelUp"});
 }
 
 } // namespace Common

@@ -219,6 +219,7 @@ TEST_F(MainMenuTest, LevelsThatComeAfterTheirPlayerHasLeftAreShownNextTime)
 	wire->Refuse("bank/purchase/item", "ERR_BANK_APP_MAXIMUM_PURCHASE_LIMIT");
 	Press("backButton");
 	WaitForText("Classic Card Pack");
+	EXPECT_TRUE(ShowsText("A new level for you!"));
 	EXPECT_EQ(TextOf("levelTxt"), "3");
 }
 
