@@ -7,6 +7,7 @@
 #include "common/basics/task_extensions.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
+#include "engine/ui/scroll_view.h"
 #include "user/game.h"
 #include "user/name_cache.h"
 #include "user/wallets/medal_manager.h"
@@ -129,8 +130,10 @@ Task<> BossLeaderboard::LoadLeaderboards()
 
 void BossLeaderboard::ShowSpecificLeaderboard(bool daily)
 {
-	if (std::exchange(showDaily, daily) != daily)
-		DisplayLeaderboards();
+	if (std::exchange(showDaily, daily) == daily)
+		return;
+	eventLeaderboardContainer->Object().FindAbove<ScrollView>()->ScrollToTop();
+	DisplayLeaderboards();
 }
 
 void BossLeaderboard::DisplayLeaderboards()

@@ -1,6 +1,7 @@
 #include "menus/boss/boss_battle.h"
 
 #include "common/time/timer.h"
+#include "engine/ui/scroll_view.h"
 #include "local_services/matches/leaderboards.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
@@ -335,6 +336,25 @@ TEST_F(BossBoardsTest, BearStrangersAndNeverMix)
 	Wait(2s);
 	EXPECT_THAT(Names(), ElementsAre());
 	EXPECT_EQ(TextOf("noEntriesObject"), "Nobody has stood up to the storm yet. The first place is still warm.");
+}
+
+TEST_F(BossBoardsTest, BeginWithTheirFirstPlace)
+{
+	for (int place = 1; place <= 15; ++place) {
+		const std::string id = SignUp("Player " + std::to_string(place)).id;
+		Score(WholeBoard(), id, 500 - place);
+		Score(TodaysBoard(), id, 200 - place);
+	}
+	OpenBoards();
+	ScrollView& board = Find<ScrollView>("leaderboards/board");
+	for (const char* other : {"dailyLeaderboardToggle", "eventLeaderboardToggle"}) {
+		board.SetNormalizedPosition({0, 0});
+		Wait(500ms);
+		ASSERT_LT(board.NormalizedPosition().y, 0.1f);
+		Press(other);
+		Wait(1s);
+		EXPECT_FLOAT_EQ(board.NormalizedPosition().y, 1) << other;
+	}
 }
 
 TEST_F(BossBoardsTest, TheNarrowestBracketCounts)
