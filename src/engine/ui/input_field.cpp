@@ -83,7 +83,7 @@ void InputField::OnPointerDown(const PointerEvent& event)
 		return;
 
 	EndComposition();
-	const int position = PositionUnder(event.position);
+	const int position = pressedAt = PositionUnder(event.position);
 	if (event.clickCount == 1) {
 		editor.MoveCaret(position, IsFocused() && Input::IsDown(Key::Shift));
 	} else if (event.clickCount == 2 && !password) {
@@ -102,6 +102,13 @@ bool InputField::WantsDrag(const PointerEvent& event) const
 {
 	const Vector2 moved = event.position - event.pressPosition;
 	return IsFocused() && std::abs(moved.x) >= std::abs(moved.y);
+}
+
+// Whoever heard of the focus may have selected everything since the press, which also scrolls a long text.
+void InputField::OnDragBegin(const PointerEvent& event)
+{
+	if (event.clickCount == 1)
+		editor.MoveCaret(pressedAt, Input::IsDown(Key::Shift));
 }
 
 void InputField::OnDrag(const PointerEvent& event)

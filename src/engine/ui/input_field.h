@@ -29,6 +29,7 @@ public:
 
 	void OnPointerDown(const PointerEvent& event) override;
 	bool WantsDrag(const PointerEvent& event) const override;
+	void OnDragBegin(const PointerEvent& event) override;
 	void OnDrag(const PointerEvent& event) override;
 	void OnFocus() override;
 	void OnBlur() override;
@@ -84,6 +85,7 @@ private:
 	std::string text;
 	bool isEdited = false;
 	LineEditor editor;
+	int pressedAt = 0;
 
 	// Shown in place of the selection, until the input method is done with it. Its caret is an offset in what is shown.
 	std::string composition;

@@ -130,7 +130,11 @@ TEST_F(InputFieldTest, ThePointerSelectsAndTheCaretStaysInView)
 	Wait(1s);
 	const Text& label = Find<Text>("label");
 	const auto before = [&](int offset) { return label.Object().ToWorld(WithZ(label.CaretAt(offset).Center())).XY(); };
-	player.Drag(before(0), before(4));
+
+	// The press gives the focus, at which a listener may select everything.
+	Focus::Give(nullptr);
+	field->onSelect.Add([this](const std::string&) { field->Select(); });
+	player.Drag(before(4), before(0));
 	player.Type("<b>");
 	Wait(1s);
 	player.Click(before(9));
