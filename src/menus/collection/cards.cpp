@@ -76,7 +76,6 @@ void Cards::OnCreate()
 	});
 	Listen(filterTextBox->onValueChanged, [this](const std::string& text) {
 		query.text = text;
-		clearFilter->Object().SetActive(!text.empty());
 		StartAgain();
 	});
 	Listen(clearFilter->onClick, [this] {
@@ -240,6 +239,7 @@ void Cards::UpdatePage()
 		ShowMarks(overlay);
 	}
 	emptyNote->SetActive(shown.empty());
+	clearFilter->Object().SetActive(!query.text.empty());
 	UpdateCardCounts();
 }
 

@@ -160,6 +160,10 @@ TEST_F(CollectionCards, GoOnAsTheyWereAfterAVisitToTheStore)
 	EXPECT_EQ(Grid().cardSetDropdown->Index(), 3);
 	Press("showOnlyAllTog");
 	EXPECT_EQ(Grid().currentPage, 1);
+
+	for (const char* button : {"showDecks", "balances/DuziviRudid", "backButton", "showCards", "clearFilter"})
+		Press(button);
+	EXPECT_EQ(Grid().filterTextBox->GetText(), "");
 }
 
 TEST_F(CollectionCards, TheWheelTurnsThePagesUpToTheLast)
