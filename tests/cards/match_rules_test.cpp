@@ -125,6 +125,17 @@ TEST(Decks, NobodyLosesByWaitingForACardUnlessNoStormWouldEndTheMatch)
 	}
 }
 
+TEST(Decks, NobodyFindsAPennyWhoHasJustBeenFelled)
+{
+	RealMatch match;
+	match.Side(1).deck->cards.clear();
+	SetVariables(match.HeroOf(1), {{CurrentDeckCount, 0}, {TurnDrawCount, 1}, {EnableStorm, 1}, {CurrentHealth, 1}});
+	match.PlaceDummy(0, 5, 0);
+	match.PassTurn();
+	EXPECT_TRUE(match.sim.matchEnded);
+	EXPECT_TRUE(match.Side(1).deck->cards.empty());
+}
+
 TEST(Storms, EveryRoundOfTheDefaultStormStrikesThePlayerWhoseTurnEnds)
 {
 	for (const auto& [round, name] : DefaultStorm()) {
