@@ -334,6 +334,18 @@ TEST_F(EndOfMatch, AClickCutsEachAnimationShortAndADoubleClickTurnsOnePage)
 	WaitForScreen(MenuNames::DeckSelect);
 }
 
+TEST_F(EndOfMatch, HammeringOnTheWayOutStartsNoMatch)
+{
+	EndMatch({});
+	WaitUntil([] { return IsShown("confirmBtn"); });
+	const Vector2 place = PositionOf("confirmBtn");
+	for (int click = 0; click < 10; ++click) {
+		player.Click(place);
+		Wait(150ms);
+	}
+	EXPECT_TRUE(IsOnScreen(MenuNames::DeckSelect));
+}
+
 TEST_F(EndOfMatch, BarsThatCannotRiseStillEnd)
 {
 	Give({{"Levels", {{"CurrentLvl", User::PlayerXPManager::PlayerLevelCap - 1}, {HeroXp(), 50}}}});
