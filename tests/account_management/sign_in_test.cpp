@@ -107,8 +107,11 @@ TEST_F(EmailSignIn, ARefusalSaysWhyAndKeepsWhatWasTyped)
 	EXPECT_EQ(Focused(), "passwordInputField");
 
 	Press("newAccountToggle");
-	Press("submitBtn");
-	Dismiss("LoginFailedTakenBody");
+	for (const std::string& password : {std::string("wrong guess"), ann.password}) {
+		Fill("passwordInputField", password);
+		Press("submitBtn");
+		Dismiss("LoginFailedTakenBody");
+	}
 	Fill("emailInputField", "ann at home");
 	Press("submitBtn");
 	Dismiss("InvalidEmailAddress");

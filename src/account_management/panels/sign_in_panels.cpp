@@ -142,16 +142,12 @@ Task<Vessa::TokenPtr> EmailSignInPanel::GetAuthToken()
 	co_return token;
 }
 
-// Signing up passes over an address that is taken and tries the password on it, so the refusal speaks of the password.
 Task<> EmailSignInPanel::LoginWith(Vessa::TokenPtr token)
 {
-	try {
+	if (newProfile)
+		co_await token->CreateVessaAccount(Controller().GetApi());
+	if (Exists())
 		co_await SignInPanel::LoginWith(std::move(token));
-	} catch (const Vessa::InvalidRequestException& refusal) {
-		if (newProfile && IsWrongLogin(refusal))
-			throw Vessa::AccountAlreadyExistsException(refusal.url);
-		throw;
-	}
 }
 
 Task<std::optional<Vessa::UserModel>> EmailSignInPanel::UpdatePlayer()

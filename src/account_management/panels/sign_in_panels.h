@@ -61,8 +61,10 @@ public:
 protected:
 	void AwakePanel() override;
 	void OnOpen() override;
-	std::string TitleLocKey() const override { return CanTryCreateFirst() ? "CreateAccount" : "Login"; }
-	bool CanTryCreateFirst() const override { return newAccountToggle->IsOn(); }
+	std::string TitleLocKey() const override { return newAccountToggle->IsOn() ? "CreateAccount" : "Login"; }
+
+	// It would go on with an account that exists, and a family may share the address and the password.
+	bool CanTryCreateFirst() const override { return false; }
 	Task<Vessa::TokenPtr> GetAuthToken() override;
 	Task<> LoginWith(Vessa::TokenPtr token) override;
 	Task<std::optional<Vessa::UserModel>> UpdatePlayer() override;
