@@ -54,6 +54,11 @@ void Note(const std::string& vessaID, std::optional<TimeSpan> timeLeft)
 	Store(removals);
 }
 
+bool IsNoted(const std::string& vessaID)
+{
+	return Load().contains(vessaID);
+}
+
 void NoteThatItLives(const std::string& vessaID)
 {
 	const Removals removals = Load();

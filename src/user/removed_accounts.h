@@ -11,6 +11,8 @@ namespace RemovedAccounts {
 // Its removal was asked for on this device. Without a time, that was taken back.
 void Note(const std::string& vessaID, std::optional<TimeSpan> timeLeft);
 
+bool IsNoted(const std::string& vessaID);
+
 // The service has just known the account. If its time had come, the removal was taken back elsewhere.
 void NoteThatItLives(const std::string& vessaID);
 

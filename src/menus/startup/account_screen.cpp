@@ -117,10 +117,12 @@ bool ZuvAccountManagementScreen::HasCustomEscKey()
 	return true;
 }
 
+// The account's own page tells whoever has come back to it that it is to be removed.
 bool ZuvAccountManagementScreen::CanCloseOnNewSignIn() const
 {
 	const auto* request = dynamic_cast<const ZuvAccountManagementScreenData*>(data.get());
-	return request && request->closeAfterSignIn;
+	const auto player = Game::Player();
+	return request && request->closeAfterSignIn && !(player && RemovedAccounts::IsNoted(player->ID()));
 }
 
 bool ZuvAccountManagementScreen::IsNewcomer() const
