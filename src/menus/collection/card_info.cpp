@@ -7,6 +7,7 @@
 #include "data/all_data.h"
 #include "ingame_ui/cards/card_builder.h"
 #include "ingame_ui/cards/card_flavour.h"
+#include "menus/collection/card_shelf.h"
 #include "menus/collection/decks/deck_rules.h"
 #include "menus/rewards/rarity_effects.h"
 #include "settings/remote/bank_data.h"
@@ -44,6 +45,7 @@ Task<> CardInfo::SetCard(const CardData& card, std::vector<CraftingCost> craftin
 {
 	CraftingInfo.emplace(card, std::move(craftingCosts));
 	SetCardSet(card.cardSet);
+	ShowHero();
 	ShowFlavour();
 	keywords->ShowInfo(card.GetActiveInfos(card.AllVariables(), true), card.AllVariables(), false);
 	keywordScroll->ScrollToTop();
@@ -71,6 +73,14 @@ void CardInfo::SetCardSet(CardSet cardSet)
 	default:
 		return;
 	}
+}
+
+// The card itself has only the hero's sign, which a new player does not know.
+void CardInfo::ShowHero()
+{
+	const std::string hero = Collection::GetCardHeroType(*Card());
+	onlyFor->Object().SetActive(!hero.empty());
+	onlyFor->SetText(LocalizationManager::Instance().Format("Cosmetic.OnlyFor", hero));
 }
 
 void CardInfo::ShowFlavour()

@@ -30,6 +30,7 @@ public:
 	Ref<Image> cardSetIcon;
 	Ref<QM_TextUI> cardSetText;
 	Ref<QM_TextUI> cardsOwned;
+	Ref<QM_TextUI> onlyFor;
 
 	// What stands there instead of a price for a card that has none, or of which the player has enough.
 	Ref<SceneObject> craftObject;
@@ -53,9 +54,9 @@ public:
 	Ref<Button> removeCardBtn;
 	Ref<QM_TextUI> refusal;
 
-	FIELDS(animator, cardContainer, closeCardBtn, closeCardBackgroundBtn, cardSetIcon, cardSetText, cardsOwned, craftObject,
-		maxObject, noCraftObject, craftBar, universalBar, craftCosts, finalCosts, craftButton, missingTokens, keywords,
-		flavourText, keywordScroll, deckBuildingGroup, cardsInDeck, addCardBtn, removeCardBtn, refusal)
+	FIELDS(animator, cardContainer, closeCardBtn, closeCardBackgroundBtn, cardSetIcon, cardSetText, cardsOwned, onlyFor,
+		craftObject, maxObject, noCraftObject, craftBar, universalBar, craftCosts, finalCosts, craftButton, missingTokens,
+		keywords, flavourText, keywordScroll, deckBuildingGroup, cardsInDeck, addCardBtn, removeCardBtn, refusal)
 
 protected:
 	void OnCreate() override;
@@ -63,6 +64,7 @@ protected:
 
 private:
 	void SetCardSet(CardSet cardSet);
+	void ShowHero();
 	void ShowFlavour();
 	void ShowPrice();
 

@@ -27,13 +27,6 @@ std::string GetCardSubtitle(const CardData& card)
 	return "";
 }
 
-std::string GetCardHeroType(const CardData& card)
-{
-	const HeroData* hero =
-		card.specificToHero.empty() ? nullptr : AllData::Get().allHeroesData.GetHero(card.specificToHero.front());
-	return hero ? TextOf(hero->heroArtData->heroName) : "";
-}
-
 std::string WithoutTags(std::string text)
 {
 	for (size_t start = 0; (start = text.find('<', start)) != text.npos;) {
@@ -127,6 +120,13 @@ bool CanShowCard(const CardData& card, const CardQuery& query, const CardShelf::
 }
 
 } // namespace
+
+std::string GetCardHeroType(const CardData& card)
+{
+	const HeroData* hero =
+		card.specificToHero.empty() ? nullptr : AllData::Get().allHeroesData.GetHero(card.specificToHero.front());
+	return hero ? TextOf(hero->heroArtData->heroName) : "";
+}
 
 void CardShelf::Fill()
 {

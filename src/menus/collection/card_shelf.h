@@ -27,6 +27,9 @@ struct CardQuery {
 	bool descending = false;
 };
 
+// The name of the only hero who may use it. Empty when any may.
+std::string GetCardHeroType(const CardData& card);
+
 // Every card that a player may own. All that a search asks of them is worked out once, so that each key that is typed can go
 // through the whole collection.
 class CardShelf {

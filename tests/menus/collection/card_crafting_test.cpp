@@ -115,6 +115,17 @@ TEST_F(Crafting, ADoubleClickBuysOneCopyAtThePriceShown)
 	EXPECT_EQ(Tokens("UniversalToken"), universal - 40);
 }
 
+TEST_F(Crafting, ACardOfOneHeroSaysSo)
+{
+	OpenCard();
+	EXPECT_FALSE(IsShown("cardInfo/onlyFor"));
+	for (const char* button : {"closeCardBtn", "clearFilter"})
+		Press(button);
+	player.Type("seed sower");
+	Press("cardCollectionContent/SeedSower");
+	WaitForText("Only for Fernwald.");
+}
+
 TEST_F(Crafting, ACardThatIsTooDearSendsNoRequest)
 {
 	OpenCard();
