@@ -253,6 +253,7 @@ void Cards::UpdateCardCounts()
 	pageNumber->SetText(PageCount() > 1 ? fmt::format("{}/{}", currentPage, PageCount()) : "");
 	prevCards->interactable = nextCards->interactable = PageCount() > 1;
 	deckHint->SetActive(host->IsEditingDeck());
+	otherHeroesNote->SetActive(host->IsEditingDeck());
 }
 
 // As large as there is room for beside whatever else the screen shows. The narrowest window has room for two even rows, too.

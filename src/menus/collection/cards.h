@@ -66,10 +66,11 @@ public:
 	Ref<QM_TextUI> collectionCounts;
 	Ref<QM_TextUI> pageNumber;
 	Ref<SceneObject> deckHint;
+	Ref<SceneObject> otherHeroesNote;
 
 	FIELDS(cardCollectionContent, backstage, Required(cardSlot), emptyNote, pageAnimator, showOnly, showNonCraftedTog,
 		sortOrderToggle, cardSetDropdown, cardSortDropdown, filterTextBox, clearFilter, prevCards, nextCards, collectionCounts,
-		pageNumber, deckHint)
+		pageNumber, deckHint, otherHeroesNote)
 
 protected:
 	void OnCreate() override;
