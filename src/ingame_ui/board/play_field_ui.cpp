@@ -21,7 +21,7 @@ constexpr float kDashSpacing = 0.5f;
 constexpr float kLineHeadLength = 0.5f;
 constexpr float kMarkerHeight = 0.1f;
 constexpr Color kValidLine = {1, 0.89f, 0.63f, 1};
-constexpr Color kInvalidLine = {0.88f, 0.25f, 0.35f, 0.8f};
+constexpr Color kInvalidLine = {1, 0.62f, 0.56f, 1};
 
 template <class T>
 T* FirstHit(const std::vector<RayHit>& hits)
