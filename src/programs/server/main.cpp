@@ -146,7 +146,10 @@ int main(int count, char** arguments)
 		->check(CLI::ValidIPV4);
 	line.add_option("--public", publicAddress,
 			"The name or address at which players reach this machine,\nif it is not the one listened on.")
-		->option_text("ADDRESS");
+		->option_text("ADDRESS")
+		->check([](const std::string& address) {
+			return address.find_first_of(":/") == address.npos ? "" : address + " is more than a name or an address";
+		});
 	line.add_option("--match-port", services.matchPort, "The port of the matches; a free one unless given.")->option_text("N");
 
 	// The longest stays below the five minutes after which a game gives its request up.

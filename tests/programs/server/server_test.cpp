@@ -189,6 +189,7 @@ TEST_F(ServerProgram, SaysWhatKeepsItFromStarting)
 		{{"--data", folder.path + "/none", "--backup", folder.path + "/copy"}, 1, "There is no"},
 		{With({"--port", "70000"}), 2, "Could not convert: --port"},
 		{With({"--listen", "0.0.0.0"}), 2, "needs --public"},
+		{With({"--public", "http://example.org"}), 2, "more than a name"},
 		{With({"--key", "key.pem"}), 2, "requires --certificate"},
 		{With({"--certificate", "none.pem", "--key", "none.pem"}), 1, "none.pem: No such file"},
 		{With({"--certificate", certificate, "--key", certificate}), 1, "not a certificate and its key"},
