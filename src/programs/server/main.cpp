@@ -81,6 +81,14 @@ void SayWhatTakesLong(const std::string& folder, const char* what)
 		Say(fmt::format("{} the {} MB of {}", what, facts->size / kMegabyte, state));
 }
 
+// The folder may be a wrong one, or its disk not there yet. Then every player who comes by is signed out.
+void SayWhatBegins(const std::string& folder)
+{
+	const std::string state = std::filesystem::absolute(Files::Join(folder, LocalServices::kDatabaseName));
+	if (!Files::FileExists(state) && !Files::FileExists(state + ".copy"))
+		Say("Beginning a new " + state);
+}
+
 // Another program may be serving it meanwhile.
 void BackUp(const std::string& folder, const std::string& file)
 {
@@ -108,6 +116,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
 	StartAnalytics(services.folder);
+	SayWhatBegins(services.folder);
 	SayWhatTakesLong(services.folder, "Checking");
 
 	// Passwords need a worker, and the web services may take all the threads that a small machine allows.

@@ -14,6 +14,7 @@
 
 using testing::HasSubstr;
 using testing::MatchesRegex;
+using testing::Not;
 
 namespace {
 
@@ -65,10 +66,11 @@ TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
 		EXPECT_THAT(second.Errors(), HasSubstr("Another program is using"));
 
 		EXPECT_EQ(server.End(SIGTERM), 0);
-		EXPECT_EQ(server.Errors(), "");
+		EXPECT_THAT(server.Errors(), MatchesRegex("[^\n]*Beginning a new /[^\n]*/data/services.sqlite\n"));
 		EXPECT_FALSE(std::filesystem::exists(folder.path + "/data/services.sqlite-wal"));
 	}
 	const ServerProcess server(With());
+	EXPECT_EQ(server.Errors(), "");
 	EXPECT_EQ(
 		server.Ask({}, "user/login/plove", {{"email", "ada@example.org"}, {"password", "open sesame"}}).data["user"]["qmapiID"],
 		id);
@@ -129,7 +131,7 @@ TEST_F(ServerProgram, ShowsARenewedCertificateWithoutARestart)
 	WriteIdentity(SelfSigned());
 	EXPECT_FALSE(isTrusted());
 	EXPECT_TRUE(PollUntil(isTrusted));
-	EXPECT_EQ(server.Errors(), "");
+	EXPECT_THAT(server.Errors(), Not(HasSubstr(certificate)));
 
 	WriteIdentity(SelfSigned(-1));
 	EXPECT_TRUE(PollUntil([&] { return server.Errors().find(certificate + " has expired") != std::string::npos; }));
