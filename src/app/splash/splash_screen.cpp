@@ -18,7 +18,9 @@ Task<> FadeOut(Ref<VideoPlayer> video)
 {
 	for (float counter = 0; video && counter < kFadeSeconds; co_await NextFrame()) {
 		counter += Clock::DeltaTime();
-		video->SetAlpha(std::clamp(1 - counter / kFadeSeconds, 0.0f, 1.0f));
+		const float share = std::clamp(1 - counter / kFadeSeconds, 0.0f, 1.0f);
+		video->SetAlpha(share);
+		video->SetSound(Audio::SoundVolume.Get() * share, Audio::SoundMuted.Get());
 	}
 }
 

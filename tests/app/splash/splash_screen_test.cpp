@@ -54,6 +54,7 @@ TEST_F(Splash, AClickOrAKeyFadesItOut)
 		skip();
 		Step(6);
 		EXPECT_NEAR(Video().screen->alpha, 0.55, 0.2);
+		EXPECT_FLOAT_EQ(Video().speaker->volume, Video().screen->alpha * Audio::SoundVolume.Get());
 		skip();
 		EXPECT_LT(TimeToEnd(), 0.25);
 	}
