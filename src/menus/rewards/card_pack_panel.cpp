@@ -27,7 +27,7 @@ constexpr TimeSpan kTurningTime = 400ms;
 constexpr TimeSpan kFlipInterval = 140ms;
 
 // A card's flight from the pack to its place.
-constexpr float kDealInterval = 0.08f;
+constexpr float kDealInterval = 0.1f;
 constexpr float kFlightSeconds = 0.3f;
 constexpr float kFlightHeight = 36;
 constexpr float kFlightTilt = 5;
