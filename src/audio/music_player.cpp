@@ -162,6 +162,13 @@ void MusicPlayer::Stop()
 	musicSource->Stop();
 }
 
+void MusicPlayer::SetMute(bool mute)
+{
+	if (std::exchange(musicSource->mute, mute) && !mute)
+		presence = 0;
+	ApplyVolume();
+}
+
 void MusicPlayer::ApplyVolume()
 {
 	musicSource->volume =

@@ -33,7 +33,7 @@ public:
 
 	// Follows a change of the player's music volume.
 	void ApplyVolume();
-	void SetMute(bool mute) { musicSource->mute = mute; }
+	void SetMute(bool mute);
 
 	// Whose spoken lines the music steps back for.
 	Ref<SoundPlayer> sounds;

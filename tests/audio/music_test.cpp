@@ -171,6 +171,7 @@ TEST_P(MusicTest, AnAdCannotUnmuteWhatThePlayerMuted)
 		Audio::MuteMusicDuringAd(false);
 		EXPECT_EQ(Music().mute, byPlayer);
 	}
+	EXPECT_EQ(Music().volume, 0) << "it comes back as softly as any piece that is entered in its midst";
 }
 
 } // namespace
