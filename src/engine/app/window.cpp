@@ -26,6 +26,9 @@ constexpr float kIconSide = 128;
 // Without OpenGL a picture takes a single core several times as long.
 constexpr TimeSpan kSlowDriftingFrame = FromSeconds(1.0 / 20);
 
+// The last picture stays at most for so long where the next one lacks its backdrop. A new screen takes no press before.
+constexpr TimeSpan kLongestHold = 200ms;
+
 // How devices begin their names that draw on the processor: SDL's own, and those of OpenGL.
 constexpr std::string_view kSoftwareDevices[] = {"software", "llvmpipe", "softpipe", "swrast", "Software Rasterizer", "SWR"};
 
@@ -239,6 +242,15 @@ bool Window::TakeEvents()
 void Window::DrawFrame(TimeSpan frameTime)
 {
 	const DrawList& picture = renderer->Paint();
+
+	// A new screen would be dark until its backdrop is made. The frame's own time does not count: it may have loaded that screen.
+	const auto now = std::chrono::steady_clock::now();
+	if (!picture.lacksBackdrop)
+		heldSince.reset();
+	else if (!heldSince)
+		heldSince = now;
+	if (heldSince && now - *heldSince < kLongestHold)
+		return;
 	if (saver &&
 		!saver->IsDue(
 			renderer->Submitted(), picture, frameTime, (SDL_GetWindowFlags(handle.get()) & SDL_WINDOW_INPUT_FOCUS) != 0))

@@ -61,6 +61,7 @@ private:
 
 	// Only where the processor draws.
 	std::optional<FrameSaver> saver;
+	std::optional<std::chrono::steady_clock::time_point> heldSince;
 	bool paused = false;
 	bool missesPress = false;
 };

@@ -56,6 +56,7 @@ struct DrawList {
 		vertices.clear();
 		indices.clear();
 		batches.clear();
+		lacksBackdrop = false;
 	}
 
 	// Brings batches of one brush together wherever that changes no pixel, since every change of brush costs the device
@@ -71,6 +72,9 @@ struct DrawList {
 
 	// How many changes the textures had seen by then. The same triangles look different after another.
 	int64_t textureChanges = 0;
+
+	// Whether a picture is still being made that will fill most of the screen.
+	bool lacksBackdrop = false;
 
 private:
 	void AddDivided(const std::array<Vertex, 3>& triangle, float longestSide, int firstVertex);

@@ -55,6 +55,9 @@ public:
 	void Fill(const PictureCache::Entry& picture, Blend blend = {}, Sampling sampling = {});
 	void Discard();
 
+	// In place of a picture that is still being made. Its size is in pixels.
+	void Miss(Vector2 size) { list.lacksBackdrop |= double(size.x) * size.y > screenArea * 2 / 3; }
+
 	Projection projection;
 	float alpha = 1;
 	Shading shading;

@@ -423,8 +423,12 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 		ends * borderScale, -ends / size.y);
 	const PictureCache::Entry& raster = painter.pictures.Get(*picture, scale, painter.finish);
 
-	if (raster.visible.IsEmpty())
+	if (raster.visible.IsEmpty()) {
+		// What shines through hides nothing that would be missed.
+		if (std::min(painter.alpha, tint.top.a) >= 1)
+			painter.Miss(region.Size() * scales);
 		return;
+	}
 	if (cornerRadius > 0) {
 		const float pixel = stretch.x / scales.x;
 		BoxMesh mesh(painter, rect, std::min({cornerRadius, rect.width / 2, rect.height / 2}), 1 / pixel, kCornerTolerance,

@@ -2,6 +2,7 @@
 #include "engine/core/paths.h"
 #include "engine/graphics/renderer.h"
 #include "engine/input/pointer.h"
+#include "engine/system/workers.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/widget.h"
@@ -242,6 +243,20 @@ TEST_F(WindowTest, ResumesOnlyAfterAPauseAndAStallIsNoLeapForAnimations)
 	EXPECT_FLOAT_EQ(Clock::DeltaTime(), 0.1f);
 	EXPECT_EQ(Clock::UnscaledDeltaTime(), 30);
 	EXPECT_EQ(Clock::RealTimeSpan(), 30s);
+}
+
+TEST_F(WindowTest, KeepsItsPictureUntilTheNextOneHasItsBackdrop)
+{
+	Application application({});
+	application.Step(0s);
+	Scenes::LoadText("Test", R"({"objects": [{"name": "canvas", "Canvas": {}, "children": [
+		{"anchor": "fill", "Image": {"sprite": "pictures/title/sky.svg"}}, {"size": 100, "Image": {}}]}]})");
+	const auto& shown = application.GetRenderer().Submitted().vertices;
+	application.Step(1s);
+	EXPECT_TRUE(shown.empty()) << "however long the screen took to load";
+	Workers().WaitUntilIdle();
+	application.Step(10ms);
+	EXPECT_FALSE(shown.empty());
 }
 
 TEST_F(WindowTest, SaysWhenThereIsNoDisplay)
