@@ -111,14 +111,14 @@ Task<> StartAttribution()
 	AttributionManager::StartSdk();
 }
 
-Task<> PrepareClient()
+Task<> PrepareClient(Ref<SceneObject> waitingSign)
 {
 	const StartupSettings& settings = StartupSettings::Current();
 	co_await ResourceLoader::InitializeAsync(settings.bundleAddress.empty()
 			? nullptr
 			: std::make_unique<ResourceProviderBundles>(ResourceLoader::LoadAssetManifest()));
 	if (settings.showsSplash)
-		co_await QMSplashScreenManager::Run();
+		co_await QMSplashScreenManager::Run([waitingSign] { waitingSign->SetActive(false); });
 	co_await LoadRecordsSoundAndTexts();
 	co_await StartAttribution();
 }
@@ -138,7 +138,6 @@ Task<> ZuvGame::StartUp()
 	if (isFirstLoad)
 		co_await PrepareProcess();
 	ending.Token().ThrowIfCancellationRequested();
-	waitingSign->SetActive(false);
 
 	if (QMApplication::Current().IsDedicatedServer)
 		Server = co_await ServerLauncher::LoadDedicatedServerAsync();
@@ -152,7 +151,7 @@ Task<> ZuvGame::LoadClient()
 	Object().AddComponent<MenuManager>();
 	menuManager = MenuManager::Instance();
 	if (isFirstLoad)
-		co_await PrepareClient();
+		co_await PrepareClient(waitingSign);
 	ending.Token().ThrowIfCancellationRequested();
 
 	const Ref<InitialLoadingUI> loadingScreen =

@@ -35,7 +35,7 @@ public:
 	bool IsIngame() const override;
 	Task<> CleanUpServerAndBridge() override;
 
-	// What is seen until the loading screen stands, and in it a sign of life for the first wait on the server.
+	// What is seen until the loading screen stands. Until the splash comes, the sign for the first wait on the server hides it.
 	Ref<SceneObject> initialCamera;
 	Ref<SceneObject> waitingSign;
 

@@ -46,7 +46,12 @@ TEST_F(Boot, ReachesTheTitleWithClockAndAnalyticsRunningAndRepeatsLittleOnAResta
 	servicesAhead = 5h;
 	StartupSettings::Current().showsSplash = true;
 	int splashes = 0;
-	const ListenerId counting = Scenes::onLoaded.Add([&](Scene& scene) { splashes += scene.name == "QMSplashScreen"; });
+	const ListenerId counting = Scenes::onLoaded.Add([&](Scene& scene) {
+		if (scene.name != "QMSplashScreen")
+			return;
+		++splashes;
+		EXPECT_TRUE(IsShown("waitingSign")) << "it covers the title's picture until then";
+	});
 	const SentEvents sent;
 	BootToTitle();
 	Wait(10s);
