@@ -80,6 +80,13 @@ void CardOverlay::OnClick(const PointerEvent& event)
 		onClicked();
 }
 
+// Nor is one meant over which another is carried.
+void CardOverlay::OnRightClick(const PointerEvent& event)
+{
+	if (!event.dragging)
+		onRightClicked();
+}
+
 void CardOverlay::ShowCrafting()
 {
 	const auto player = Game::Player();
@@ -103,8 +110,11 @@ void CardOverlay::ShowCrafting()
 		ResourceLoader::LoadSpriteFromSpriteReference(currency.icon, craftIcon);
 }
 
-void CardCollectionSpacer::OnPointerEnter(const PointerEvent&)
+void CardCollectionSpacer::OnPointerEnter(const PointerEvent& event)
 {
+	// It would rise over the card that is carried past it.
+	if (event.held)
+		return;
 	hoveredFor = 0;
 	lift->SetEnabled(true);
 }

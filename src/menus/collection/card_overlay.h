@@ -36,7 +36,7 @@ public:
 	void UpdateCrafting() { RefreshCraftingInfo(); }
 
 	void OnClick(const PointerEvent& event) override;
-	void OnRightClick(const PointerEvent&) override { onRightClicked(); }
+	void OnRightClick(const PointerEvent& event) override;
 	void OnPointerEnter(const PointerEvent&) override { isHovered = true; }
 	void OnPointerExit(const PointerEvent&) override { isHovered = false; }
 
@@ -79,7 +79,7 @@ private:
 // on the screen; dragged, they glide after it. They are back in their place as soon as they are let go.
 class CardCollectionSpacer : public Component, public DragHandler, public HoverHandler {
 public:
-	void OnPointerEnter(const PointerEvent&) override;
+	void OnPointerEnter(const PointerEvent& event) override;
 	void OnPointerExit(const PointerEvent&) override;
 	bool WantsDrag(const PointerEvent&) const override { return MayBeGrabbed && MayBeGrabbed(); }
 	void OnDragBegin(const PointerEvent& event) override;

@@ -280,6 +280,25 @@ TEST_F(CollectionCards, ACardIsDraggedOrRightClickedIntoTheDeckAndSaysWhenThereI
 	EXPECT_EQ(InDeck(CardId::Deckhand), copies);
 }
 
+TEST_F(CollectionCards, ACarriedCardStaysAboveThoseThatItPassesAndBringsNoneOfThem)
+{
+	EditDeck();
+	DeckSaveData& deck = Player().Decks().front();
+	deck.Cards = {};
+	Wait(1s);
+	const auto slots = Find("cardCollectionContent").FindAllBelow<CardCollectionSpacer>();
+	const Vector2 passed = ScriptedPlayer::PositionOf(slots[1]->Object());
+	player.MoveTo(ScriptedPlayer::PositionOf(slots[0]->Object()));
+	player.Press();
+	player.MoveTo(passed);
+	EXPECT_TRUE(slots[0]->lift->IsEnabled());
+	EXPECT_FALSE(slots[1]->lift->IsEnabled());
+
+	player.Click(passed, PointerButton::Right);
+	player.Release();
+	EXPECT_EQ(deck.GetCardCount(), 0);
+}
+
 TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
 {
 	Open();
