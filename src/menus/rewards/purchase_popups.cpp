@@ -81,6 +81,7 @@ void PurchaseItemPopup::OnCreate()
 {
 	Listen(confirm->onClick, [this] { TaskExtensions::RunAsync(ConfirmClicked(), TaskExceptionHandling::Throw); });
 	Listen(cancel->onClick, &PurchaseItemPopup::CancelClicked);
+	Listen(backgroundButton->onClick, &PurchaseItemPopup::CancelClicked);
 }
 
 void PurchaseItemPopup::SetupPurchase(const std::string& titleText, std::string productId,

@@ -61,10 +61,11 @@ public:
 	Ref<ItemList> costDisplayContainer;
 	Ref<Button> confirm;
 	Ref<Button> cancel;
+	Ref<Button> backgroundButton;
 	Ref<BusyCover> processing;
 	Ref<PurchaseResult> purchaseFailed;
 
-	FIELDS(question, title, costDisplayContainer, confirm, cancel, processing, purchaseFailed)
+	FIELDS(question, title, costDisplayContainer, confirm, cancel, backgroundButton, processing, purchaseFailed)
 
 protected:
 	void OnCreate() override;

@@ -110,9 +110,11 @@ TEST_F(Purchase, WhatIsTooDearIsNeitherConvertedNorBought)
 
 	popup->purchaseFailed->closed = [this] { outcomes += "closed "; };
 	Press("purchaseFailed/confirm");
-	OfferCard(40);
-	Press("purchaseItemPopup/cancel");
-	EXPECT_EQ(outcomes, "failed closed cancelled ");
+	for (const char* way : {"question/cancel", "question/backgroundButton"}) {
+		OfferCard(40);
+		Press(way);
+	}
+	EXPECT_EQ(outcomes, "failed closed cancelled cancelled ");
 	EXPECT_EQ(Purchases(), 0);
 }
 
