@@ -224,10 +224,12 @@ bool Window::TakeEvents()
 	if (FrameOf(handle.get()) != frame)
 		KeepInSight();
 
-	// Minimised in the middle of a press, SDL never hears of its end, and passes over the next one.
+	// When another window takes over in the middle of a press, SDL may never hear of its end, and then passes over the next one.
+	// That end may still wait to be read.
+	SDL_PumpEvents();
 	int x = 0, y = 0;
-	missesPress |=
-		SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK && !Input::IsDown() && !(SDL_GetGlobalMouseState(&x, &y) & SDL_BUTTON_LMASK);
+	const bool isHeld = (SDL_GetGlobalMouseState(&x, &y) & SDL_BUTTON_LMASK) != 0;
+	missesPress |= SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK && !Input::IsDown() && !isHeld;
 	bool quit = false;
 	for (SDL_Event event; SDL_PollEvent(&event);) {
 		quit |= event.type == SDL_QUIT;
@@ -235,6 +237,8 @@ bool Window::TakeEvents()
 			event.type == SDL_WINDOWEVENT ? saver->Forget() : saver->Wake();
 		Pass(event);
 	}
+	if (isHeld && SDL_GetMouseFocus() == handle.get() && std::exchange(missesPress, false))
+		InputFeed::Press();
 	Mixer::Update();
 	return quit;
 }
@@ -267,7 +271,10 @@ void Window::Pass(const SDL_Event& event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 		InputFeed::MovePointer(ToScreen(event.button.x, event.button.y));
-		if (event.button.button == SDL_BUTTON_LEFT && std::exchange(missesPress, false) && event.type == SDL_MOUSEBUTTONUP)
+
+		// The display knows of no button below a finger, but SDL hears of it to the end.
+		if (event.button.button == SDL_BUTTON_LEFT && std::exchange(missesPress, false) && event.type == SDL_MOUSEBUTTONUP &&
+			event.button.which != SDL_TOUCH_MOUSEID)
 			InputFeed::Press();
 		return PassButton(event.button);
 	case SDL_MOUSEWHEEL:
@@ -305,9 +312,13 @@ void Window::PassWindowEvent(const SDL_Event& event)
 		return FollowSize();
 	case SDL_WINDOWEVENT_LEAVE:
 		return InputFeed::LeavePointer();
-	case SDL_WINDOWEVENT_FOCUS_GAINED:
 	case SDL_WINDOWEVENT_FOCUS_LOST:
-		return SceneLoop::NotifyFocus(what == SDL_WINDOWEVENT_FOCUS_GAINED);
+		// SDL then gives the pointer away, and may not hear of a button that goes up over another window.
+		if (Input::IsDown())
+			InputFeed::LetGo();
+		return SceneLoop::NotifyFocus(false);
+	case SDL_WINDOWEVENT_FOCUS_GAINED:
+		return SceneLoop::NotifyFocus(true);
 	case SDL_WINDOWEVENT_MINIMIZED:
 	case SDL_WINDOWEVENT_MAXIMIZED:
 	case SDL_WINDOWEVENT_RESTORED:

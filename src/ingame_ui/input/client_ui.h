@@ -142,6 +142,7 @@ public:
 protected:
 	void OnUpdate() override;
 	void OnApplicationPause(bool paused) override;
+	void OnApplicationFocus(bool focused) override { OnApplicationPause(!focused); }
 
 private:
 	// client_ui.cpp

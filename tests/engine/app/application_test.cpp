@@ -206,6 +206,18 @@ TEST_F(WindowTest, PassesEventsOnUntilItIsClosed)
 	EXPECT_EQ(*seen, "right 410,349; copy; blur; quit; ");
 }
 
+TEST_F(WindowTest, LetsGoWhenAnotherWindowComesToTheFront)
+{
+	Application application({});
+	application.RunFrame();
+	Push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED}});
+	application.RunFrame();
+	EXPECT_TRUE(Input::IsDown());
+	Push({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+	application.RunFrame();
+	EXPECT_FALSE(Input::IsDown());
+}
+
 // X11 sends a text after Control with a letter that is not Latin.
 TEST_F(WindowTest, TypesNothingWithAShortcut)
 {

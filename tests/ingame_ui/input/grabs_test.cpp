@@ -56,6 +56,7 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 		{"right click", [&] { player.Click(OnMonkeySlot(1), PointerButton::Right); }},
 		{"Escape", [&] { player.PressKeys({Key::Escape}); }},
 		{"a window that goes away", [] { SceneLoop::NotifyPause(true), SceneLoop::NotifyPause(false); }},
+		{"another window in front", [] { SceneLoop::NotifyFocus(false), SceneLoop::NotifyFocus(true); }},
 		{"a panel that opens", [&] { Ui().sidePanels->Toggle(*Ui().sidePanels->historyPanel); }},
 		{"locked", [&] { Play(LockPlayerInputsEvent{.playerNumber = Me().playerIndex, .inputLock = 26}); }},
 		{"out of time",
