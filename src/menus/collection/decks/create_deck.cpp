@@ -30,6 +30,7 @@ void CreateDeck::OnCreate()
 	// The proposed name makes way for what is typed.
 	Listen(deckName->onSelect, [this] { deckName->Select(); });
 	Listen(deckName->onValueChanged, [this](const std::string& name) { confirmButton->interactable = !name.empty(); });
+	Listen(deckName->onSubmit, [this] { confirmButton->Click(); });
 	Listen(confirmButton->onClick, [this] { TaskExtensions::RunAsync(CreateDeckClicked()); });
 }
 

@@ -45,7 +45,7 @@ protected:
 		Press("newDeckButton");
 		Press("createDeckPopup/deckName");
 		player.Type(name);
-		Press("createDeckPopup/confirmButton");
+		PressKey(Key::Enter);
 		WaitUntil("the editor", [] { return IsShown("doneButton"); });
 		for (int page = 0; page < Screen().cardController->PageCount(); ++page) {
 			Wait(1s);
@@ -213,8 +213,6 @@ TEST_F(DecksTest, ARudeOrEmptyNameIsNotTaken)
 	OpenDecks();
 	Press("newDeckButton");
 	type("createDeckPopup/deckName", "Big Idiot");
-	Press("createDeckPopup/confirmButton");
-	Wait(1s);
 	EXPECT_EQ(Find<InputField>("createDeckPopup/deckName").GetText(), "New Deck");
 	EXPECT_EQ(Player().Decks().size(), 1);
 	type("createDeckPopup/deckName", "");
