@@ -406,7 +406,7 @@ struct BasedOnDamage : Calculator {
 
 	static float WorthOfShot(const VariableObject& owner, const VariableObject& target, int damage, int health)
 	{
-		float worth = 0.6f * (std::min(damage, health) / damage);
+		float worth = damage <= health ? 0.6f : 0;
 		if (damage < health && target.GetBool(VariableId::Regrow))
 			worth *= 0.9f;
 		if (target.GetBool(VariableId::HasCamo) && (!owner.HasVariable(VariableId::Detect) || owner.GetBool(VariableId::Detect)))
