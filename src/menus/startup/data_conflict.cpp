@@ -110,6 +110,10 @@ Task<> HandleConflictWithUi(SaveConflict conflict, Ref<MenuManager> menus)
 
 Task<> HandleConflictAsync(SaveConflict conflict)
 {
+	// Whoever played on another device may also have earned or spent something there.
+	if (const auto player = Game::Player())
+		player->IsPendingWallets = true;
+
 	const Ref<MenuManager> menus = Game::Instance() ? MenuManager::Instance() : nullptr;
 	for (;;) {
 		co_await NextFrame();

@@ -114,15 +114,18 @@ TEST_F(Conflicts, TheCloudsSaveRestartsARunningGame)
 	EXPECT_EQ(AnswerTo(conflict), "cloud");
 }
 
-TEST_F(Conflicts, NobodyIsAskedAboutTwoSavesOfTheSameProgress)
+TEST_F(Conflicts, NobodyIsAskedAboutTwoSavesOfTheSameProgressButTheWalletsAreRead)
 {
 	BootToMainMenu();
+	GiveOnService({{"Heroes", {{"Pyralis", 1}}}});
 	EXPECT_EQ(AnswerTo(Raise([](SaveConflict& c) {
 		++c.remoteData->gameIndex;
 		++c.remoteData->seenDailyChallengeId;
 		++c.localData->lastSeenDailyStoreDay;
 	})),
 		"device");
+	Wait(3s);
+	EXPECT_TRUE(Player().IsHeroUnlocked(HeroId::Pyralis));
 }
 
 TEST_F(Conflicts, InTheLobbyTheDeviceWinsUnlessItsSaveHoldsLess)
