@@ -53,6 +53,10 @@ Task<> PlayerQuestsManager::Fetch()
 	isValidCache = reply.Success();
 	if (isValidCache)
 		cachedActiveQuests = reply.PlayerQuests;
+
+	// The next match starts from the scores of the first fetch, whichever screen has asked for it.
+	if (previousQuestProgress.empty())
+		UpdateQuestProgress();
 }
 
 Task<bool> PlayerQuestsManager::TryRefreshCache()

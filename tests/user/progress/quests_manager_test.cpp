@@ -99,6 +99,14 @@ TEST_F(QuestsManagerTest, ARerollReplacesTheQuest)
 	EXPECT_FALSE(Quests().UpdateQuestProgress().empty());
 }
 
+TEST_F(QuestsManagerTest, TheFirstMatchShowsItsProgressWhicheverScreenAskedFirst)
+{
+	CompleteAQuest();
+	Await(player->PlayerStatsManager->Refresh());
+	Await(Quests().RefreshCache());
+	EXPECT_FALSE(Quests().UpdateQuestProgress().empty());
+}
+
 TEST_F(QuestsManagerTest, AClaimThatOutlastsItsPlayerPaysNobodyElse)
 {
 	wire->Hold("quests/claim");
