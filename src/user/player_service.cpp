@@ -129,7 +129,7 @@ Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
 	WritePendingSave();
 	const auto player = co_await Load();
 	if (player->HasVessaAccount() && player->IsBackedUp())
-		RemovedAccounts::NoteThatItLives(player->ID());
+		TaskExtensions::RunAsync(RemovedAccounts::NoteThatItLives(player));
 	if (player->HasVessaAccount())
 		RemovedAccounts::NoteAnAccount();
 	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())

@@ -9,6 +9,7 @@
 #include "settings/application.h"
 #include "settings/game_time.h"
 #include "user/player_service.h"
+#include "vessa/api.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
 
 namespace RemovedAccounts {
@@ -59,11 +60,17 @@ bool IsNoted(const std::string& vessaID)
 	return Load().contains(vessaID);
 }
 
-void NoteThatItLives(const std::string& vessaID)
-{
+Task<> NoteThatItLives(std::shared_ptr<ZuvPlayer> player)
+try {
 	const Removals removals = Load();
-	if (const DateTime* time = removals.Find(vessaID); time && *time <= ZuvTimeUtil::OnlineTime())
-		Note(vessaID, std::nullopt);
+	const DateTime* time = removals.Find(player->ID());
+	if (!time || *time > ZuvTimeUtil::OnlineTime())
+		co_return;
+	const std::string status = co_await player->GetVessa().genericEndpoint.Call("/user/consent/status");
+	if (!Vessa::JsonValue::Parse(status)["accountFlaggedForRemoval"].As<bool>())
+		Note(player->ID(), std::nullopt);
+} catch (const std::exception&) {
+	// The next start asks again.
 }
 
 void WipeWhatIsLeft(const std::string& signedInID)

@@ -1,9 +1,11 @@
 #pragma once
 
-#include "engine/core/clock.h"
+#include "engine/core/task.h"
 
 #include <optional>
 #include <string>
+
+class ZuvPlayer;
 
 // What the device keeps for accounts that are gone. The service removes an account only a while after that was asked for.
 namespace RemovedAccounts {
@@ -13,8 +15,9 @@ void Note(const std::string& vessaID, std::optional<TimeSpan> timeLeft);
 
 bool IsNoted(const std::string& vessaID);
 
-// The service has just known the account. If its time had come, the removal was taken back elsewhere.
-void NoteThatItLives(const std::string& vessaID);
+// The service has just known the account. If its time had come, the removal was taken back elsewhere, or waits for the service's
+// next day, which this asks for.
+Task<> NoteThatItLives(std::shared_ptr<ZuvPlayer> player);
 
 // Deletes what the device still keeps for those that are gone by now: their wallets' copies, and progress that waits for their
 // next sign-in. Whoever is signed in is left alone.

@@ -445,10 +445,13 @@ TEST_F(Saving, NothingStaysOfAnAccountThatWasRemoved)
 	FileWorker().WaitUntilIdle();
 	EXPECT_TRUE(std::ranges::any_of(Files::ListFiles(UserFolders::Persistent(), true), isKept));
 
+	// Due, and removed on the next day of service.
 	const LogCapture log;
-	StartGame();
+	wire->Mend();
 	PassTime(timeLeft + 1h);
-	SignUp("Neighbour");
+	QMTimer::ServerTimeSuccess(Clock::UtcNow());
+	Restart();
+	StartGame();
 	PassTime(24h);
 	QMTimer::ServerTimeSuccess(Clock::UtcNow());
 	EXPECT_THROW(Await(game->LoadPlayer()), Vessa::InvalidSessionException);
