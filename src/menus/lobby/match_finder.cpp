@@ -226,7 +226,7 @@ Task<MatchFinder::Setback> MatchFinder::KeepSeat(Vessa::LobbyModel lobby)
 		if (connecting.IsDone() && !std::exchange(isConnected, true))
 			onConnected(lobby.id);
 		if (!isConnected && Clock::ListeningTimeSpan() >= connectionDeadline)
-			co_return {"ConnectionTimeoutRetry", kPauseAfterReport, Setback::Then::Start};
+			throw SocketError(fmt::format("No answer from {}:{}", lobby.RelayInfo->ip, lobby.RelayInfo->port));
 		if (serverReport)
 			co_return *serverReport;
 
@@ -291,14 +291,15 @@ MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const
 	}
 
 	const bool isHost = plan.way == Way::PrivateHost;
-	QM_VERBOSE(QMDebug::LogFormat("Failed {} match! Retrying...\nException: {}", isHost ? "creating private" : "joining", text));
+	QM_VERBOSE(
+		QMDebug::LogWarningFormat("Failed {} match! Retrying...\nException: {}", isHost ? "creating private" : "joining", text));
 	AnalyticsManager::NetworkException(text);
+	if (Catch<SocketError>(failure))
+		return {"ServerConnectionFailed", kPauseAfterFailure, Setback::Then::Start};
 	if (isHost)
 		return {"FailedCreatingMatchRetry", kPauseAfterFailure};
 	if (plan.way == Way::PrivateGuest)
 		return {"FailedJoiningPrivateMatchRetry", kPauseAfterFailure};
-	if (plan.CanDoWithoutServer() && Catch<SocketError>(failure))
-		return {"ConnectionLostRetry", kPauseAfterReport, Setback::Then::Start};
 	return MeansNoMatchFound(failure) ? Setback{"NoMatchFoundRetry"} : Setback{"ConnectionLostRetry", kPauseAfterFailure};
 }
 

@@ -229,7 +229,7 @@ TEST_F(LobbySearch, TriesAgainWhenNobodyListensAtTheGameServer)
 	UseOwnServer();
 	listener = TcpListener();
 	Search();
-	WaitForWarning("ConnectionLostRetry");
+	WaitForWarning("ServerConnectionFailed");
 	EXPECT_TRUE(CanPress("backButton"));
 	EXPECT_EQ(LastSent("matchmaking/remove")["matchID"], "ABCDEF");
 	wire->Mend();
