@@ -95,8 +95,9 @@ TEST(Play, TestsTheOtherFlavoursAfterAFailureAndNamesItAtTheEnd)
 	const PlayFolder folder;
 	folder.AddTool("ctest", kCTest);
 	folder.AddTool("../scripts/format.sh", "#!/bin/sh\n");
-	const std::string output =
-		OutputOf("cd '" + folder.path + "' && echo $$ >test_process && PATH=\"$PWD/tools:$PATH\" exec ./test", 1);
+	const std::string start = "cd '" + folder.path + "' && PATH=\"$PWD/tools:$PATH\" && ";
+	EXPECT_THAT(OutputOf(start + "./test --help"), testing::StartsWith("Installs what is missing"));
+	const std::string output = OutputOf(start + "echo $$ >test_process && exec ./test", 1);
 	EXPECT_THAT(output, testing::HasSubstr("Testing (sanitised)"));
 	EXPECT_THAT(output, testing::HasSubstr("see above.\nrelease: wire rules_2\ndebug: stopped before its end\033[0m\n"));
 }
