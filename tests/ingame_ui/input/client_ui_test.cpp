@@ -287,6 +287,7 @@ TEST_F(PreMatchTest, TheChosenCardIsSwapped)
 	const PreMatch& preGame = *Ui().clientUI->preGame;
 	const ObjectId first = Me().hand->cards[0]->id, second = Me().hand->cards[1]->id;
 	EXPECT_FALSE(preGame.mulliganBtn->Object().IsActive());
+	EXPECT_EQ(preGame.firstTurnText->GetText() == "You go first", Sim().startingPlayer == Me().playerIndex);
 
 	player.Click(PointerPlaces::OnHandCard(first));
 	player.Click(PointerPlaces::OnHandCard(second));

@@ -52,7 +52,7 @@ TEST_F(GrabTest, ACardInMidAirIsCalledOffInEveryWay)
 	const ObjectId card = Deal(CardId::PotScrubber);
 	const Vector2 home = OnHandCard(card);
 	const std::vector<std::pair<const char*, std::function<void()>>> ways = {
-		{"brought back", [&] { player.MoveTo(home); }},
+		{"brought nearly back", [&] { player.MoveTo(home + Vector2{0, 20}); }},
 		{"right click", [&] { player.Click(OnMonkeySlot(1), PointerButton::Right); }},
 		{"Escape", [&] { player.PressKeys({Key::Escape}); }},
 		{"a window that goes away", [] { SceneLoop::NotifyPause(true), SceneLoop::NotifyPause(false); }},
@@ -370,7 +370,7 @@ TEST_F(GrabTest, InAFullRowTheMonkeyThatWouldGoIsMarked)
 	EXPECT_EQ(InGameUI::TryGetTarget(id), nullptr);
 }
 
-TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
+TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyByAClickOnItsButton)
 {
 	const int cost = Me().hero->GetAbilityCost(3);
 	Me().SetPlayerPlimptonium(cost);
@@ -378,6 +378,7 @@ TEST_F(GrabTest, AnAbilityWithoutATargetIsUsedOnlyWhenLetGoOverItsButton)
 	player.MoveTo(OnAbility(3));
 	Wait(300ms);
 	SaveScreenshot("ability_description");
+	player.Drag(OnBoard(), OnAbility(3));
 	player.Drag(OnAbility(3), OnBoard());
 	EXPECT_EQ(Me().hero->GetCurrentPlimptonium(), cost);
 	EXPECT_EQ(Half().refusalNote->reason->GetText(), "Click the ability instead");
@@ -418,7 +419,7 @@ TEST_F(GrabTest, AFingerUsesAnAbilityAndCanReadWhyACardIsRefused)
 
 TEST_F(GrabTest, AMarkedPlimpLosesWhatTheAimForetold)
 {
-	const ObjectId monkey = OwnMonkey(), plimp = EnemyPlimp();
+	const ObjectId monkey = OwnMonkey(CardId::LensGrinder), plimp = EnemyPlimp();
 	auto& marked = *Sim().FindObject(plimp);
 	marked.SetValue(VariableId::CurrentHealth, 40);
 	marked.SetValue(VariableId::CurrentArmor, 3);
@@ -439,6 +440,7 @@ TEST_F(GrabTest, EveryShotOfAPrismCutterIsForetoldWhenThereIsOnePlimpToShootAt)
 {
 	const ObjectId cutter = OwnMonkey(CardId::PrismCutter), plimp = EnemyPlimp();
 	Sim().FindObject(plimp)->SetValue(VariableId::CurrentHealth, 40);
+	Sim().FindObject(plimp)->SetValue(VariableId::CurrentArmor, 1);
 	Settle();
 	TakeAndCarry(player, OnTarget(cutter), OnTarget(plimp));
 	const std::string foretold = Find<Text>("incomingDamage").GetText();

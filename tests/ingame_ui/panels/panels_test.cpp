@@ -204,6 +204,7 @@ TEST_F(PanelsTest, TheHistoryKeepsFiftyLinesEachWithAPictureAndOpensTheirCards)
 	player.Click(ScriptedPlayer::PositionOf(rows.back()->Object()));
 	Wait(400ms);
 	SaveScreenshot("card_info");
+	ASSERT_TRUE(MenuPopups::IsPopupActive());
 	EXPECT_EQ(MenuPopups::ActivePopup()->Object().FindBelow<Cards::Card>()->cardData, &card);
 	player.PressKeys({Key::Escape});
 	EXPECT_FALSE(MenuPopups::IsPopupActive());

@@ -145,11 +145,12 @@ TEST(EconomyContent, NewRecordsHaveProductsWithoutAnEntry)
 	EXPECT_TRUE(content->FindProduct("PyralisStarter")->rewards.contains(kMisc)) << "a written product replaces the step's";
 	EXPECT_EQ(content->FindProduct("Purchase_LB_Sparks")->costs, (Wallets{{kCurrencies, {{"Claim_LB_Sparks", 1}}}}));
 
-	// The set's first card brings its pack, whose other draws come from all sets.
+	// A set's pack brings no card of another.
 	EXPECT_TRUE(content->settings.CardPacks->Packs.contains("IronveilCardPack"));
 	const auto& roll = *content->settings.TryGetCardRollWeights("IronveilCardPack");
 	EXPECT_TRUE(roll.Find(Orvel::ZuvCardRarity::Rare)->contains("Mistmite"));
 	EXPECT_FALSE(roll.Find(Orvel::ZuvCardRarity::Common)->empty());
+	EXPECT_FALSE(roll.Find(Orvel::ZuvCardRarity::Common)->contains("Puffling"));
 }
 
 TEST(EconomyContent, GivesNothingAwayThatNoStepPays)

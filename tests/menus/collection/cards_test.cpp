@@ -124,10 +124,10 @@ TEST_F(CollectionCards, TheWayThereGlowsUntilANewOneWasOnShow)
 	open("filterTextBox");
 	player.Type("blizzard");
 	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
+	Give({{"Cards", {{"Blizzardame", 1}}}});
 	PressKey(Key::Escape);
 	PressKey(Key::Escape);
 	EXPECT_FALSE(glows());
-	Give({{"Cards", {{"Blizzardame", 1}}}});
 	open("filterTextBox");
 	player.Type("blizzard");
 	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
@@ -310,6 +310,8 @@ TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
 	Press("showCardPacks");
 	EXPECT_EQ(Find<Text>("ClassicCardPack/packCount").PlainText(), "x2");
 	EXPECT_FALSE(IsShown("IronveilCardPack/openPackButton"));
+	Give({{"Currencies", {{"IronveilCardPack", 1}}}});
+	EXPECT_TRUE(IsShown("IronveilCardPack/openPackButton"));
 	for (const char* button : {"ClassicCardPack/cards", "openAllBtn", "openNextBtn", "openAllBtn", "confirmButton"})
 		Press(button);
 	WaitUntil([] { return !IsShown("cardPackPanel"); });

@@ -58,6 +58,8 @@ TEST(LobbyPlan, TakesWayAndEffectsFromTheClassOfTheRecord)
 	boss->localGame = true;
 	EXPECT_EQ(LobbyPlan::Of(boss).way, LobbyPlan::Way::InProcess);
 
+	const auto season = std::make_shared<RankedSeasonLobbyMenuData>(own, nullptr, GameInfo::RankedSeason);
+	EXPECT_EQ(LobbyPlan::Of(season).lastPlayed.gameType, GameType::RankedSeason);
 	const LobbyPlan duel = LobbyPlan::Of(std::make_shared<FakeRankedDuelLobbyMenuData>(own, GameInfo::FakeRankedDuel));
 	EXPECT_EQ(duel.lastPlayed.gameType, GameType::RankedDuel);
 	EXPECT_THAT(duel.AllEffects(), IsEmpty());
@@ -69,11 +71,15 @@ TEST(LobbyPlan, TakesWayAndEffectsFromTheClassOfTheRecord)
 
 TEST_F(SoloLobby, LeadsThroughAVetoToAHostedDuelThatPays)
 {
+	Give({{"Cosmetics", {{"AvatarMinion2", 1}, {"CardBackFrost", 1}}}});
+	Save().selectedAvatarId = CosmeticId::AvatarMinion2;
+	Player().Decks().front().cardBackId = CosmeticId::CardBackFrost;
 	Open<FakeRankedDuelLobbyMenuData>(GameInfo::FakeRankedDuel);
 	WaitForOffer();
 	EXPECT_EQ(LastSent("matchmaking/create")["bucket"], "FakeRankedDuel");
 	EXPECT_FALSE(IsShown("vetoTimerObject"));
 	EXPECT_EQ(TextAt("playerSide/playerName"), "Tester");
+	EXPECT_THAT(Find<Image>("playerSide/avatar").sprite.Address(), testing::HasSubstr("AvatarMinion2"));
 
 	// Nobody walks out of a duel.
 	PressKey(Key::Escape);
@@ -88,6 +94,7 @@ TEST_F(SoloLobby, LeadsThroughAVetoToAHostedDuelThatPays)
 	PlayToMulligan();
 	EXPECT_THAT(MenuManager::Instance()->SceneNames(), ElementsAre(MenuNames::MainMenu, MenuNames::InGameUI));
 	EXPECT_EQ(InGameUI::Instance()->Match().activeMap, RulesOfMatch().activeMap->uniqueId);
+	EXPECT_THAT(Find<Image>("deckBackImage").sprite.Address(), testing::HasSubstr("CardBackFrost"));
 	EXPECT_EQ(InGameUI::Instance()->Match().opponentHero, RulesOfMatch().playerInfos[1].deck.heroId);
 	EXPECT_EQ(Save().lastPlayedGames.GetLastGamePlayed([](auto) { return true; }).gameType, GameType::RankedDuel);
 

@@ -87,6 +87,8 @@ TEST_F(DailyChallengeButtonTest, MidnightBringsTheNextOneToAScreenLeftOpen)
 	Wait(1s);
 	EXPECT_FALSE(IsShown("claimedObject"));
 	EXPECT_TRUE(IsShown("playObject"));
+	PressFor("backButton", MenuNames::MainMenu);
+	EXPECT_TRUE(IsShown("dailyChallengeBtn") && !IsShown("dailyChallengeTick"));
 }
 
 TEST_F(DailyChallengeButtonTest, LeavingDuringTheClaimKeepsTheReward)

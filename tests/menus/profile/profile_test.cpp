@@ -52,7 +52,7 @@ TEST_F(ProfileTest, CountersAndStatisticsComeFromTheWallets)
 	EXPECT_EQ(TopHero(Player()), HeroId::Harrow);
 	Give({{"Heroes", {{"Pyralis", 1}}}, {"Levels", {{User::PlayerLevels::HeroLevel(HeroId::Pyralis), 3}}},
 		{"Stats",
-			{{"PlayGame", 1200}, {"PlayCard:2", 30}, {"PlayCard:3", 12}, {WinsWith(HeroId::Harrow), 7},
+			{{"PlayGame", 1200}, {"WinGame", 700}, {"PlayCard:2", 30}, {"PlayCard:3", 12}, {WinsWith(HeroId::Harrow), 7},
 				{WinsWith(HeroId::Pyralis), 7}}}});
 	EXPECT_EQ(TopHero(Player()), HeroId::Harrow);
 	EXPECT_EQ(StatTotal(Player(), StatType::PlayCard), 42);
@@ -65,6 +65,7 @@ TEST_F(ProfileTest, CountersAndStatisticsComeFromTheWallets)
 	WaitForText("No place yet");
 	EXPECT_EQ(TextOf("ranked/value"), "Unranked");
 	EXPECT_EQ(TextOf("played/value"), "1,200");
+	EXPECT_EQ(TextOf("won/value"), "700");
 	EXPECT_EQ(TextOf("topHero/value"), "Pyralis");
 	EXPECT_EQ(TextOf("topHero/detail"), "Level 3 · Wins: 8");
 
@@ -143,6 +144,7 @@ TEST_F(ProfileTest, OnlyAnAvailableAvatarIsAppliedAndItOutlastsARestart)
 	EXPECT_TRUE(IsShown("playerProfilePopup") && !IsShown("avatarSelectPopup"));
 	PressKey(Key::Escape);
 	EXPECT_FALSE(IsShown("playerProfilePopup") || IsShown("quitPopup"));
+	EXPECT_THAT(Find<Image>("playerIcon").sprite.Address(), testing::HasSubstr("AvatarMinion2"));
 	QuitAndStartAgain();
 	EXPECT_EQ(Save().selectedAvatarId, CosmeticId::AvatarMinion2);
 }

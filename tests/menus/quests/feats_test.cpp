@@ -74,6 +74,7 @@ TEST_F(FeatsTest, AFeatIsCollectedOnceAndStaysSoAfterARestart)
 
 	QuitAndStartAgain();
 	EXPECT_EQ(Coins(), coins + paid);
+	EXPECT_EQ(Find<Text>("featsPip/text").PlainText(), "1");
 	Open();
 	EXPECT_EQ(Shown().front(), "TalkOfTheQuay");
 	EXPECT_EQ(Shown().back(), "FirstLantern");

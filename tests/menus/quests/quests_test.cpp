@@ -126,6 +126,7 @@ TEST_F(QuestsTest, ALostReplyAndALeftScreenKeepTheReward)
 	EXPECT_EQ(Find<Text>("weeklyTab/badge/text").PlainText(), "1");
 	Press("weeklyTab");
 	EXPECT_FALSE(IsShown("weeklyTab/badge"));
+	EXPECT_TRUE(ShowsText("replaced in 2 days"));
 	wire->Hold(kClaim);
 	Press("claimBtn");
 	GoBack();

@@ -121,7 +121,7 @@ TEST_F(DailyStore, LosesNothingWithAReplyOrAScreen)
 	wire->Release();
 	Wait(2s);
 	EXPECT_EQ(Coins(), 750);
-	EXPECT_FALSE(IsShown("rewardPanel"));
+	EXPECT_FALSE(IsShown("rewardPanel") || IsShown("storePip"));
 }
 
 TEST_F(DailyStore, ACrateIsShownAlsoWhenTheConnectionStaysAwayAfterTheReplyWasLost)

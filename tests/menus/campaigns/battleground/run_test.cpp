@@ -6,11 +6,13 @@
 #include "menus/campaigns/battleground/battleground_test.h"
 #include "menus/campaigns/battleground/lancers_battleground.h"
 #include "menus/framework/menu_manager.h"
+#include "simulation/match.h"
 #include "user/wallets/currency_manager.h"
 #include "user/zuv_player.h"
 
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
@@ -211,6 +213,20 @@ TEST_F(BattlegroundRunTest, ClosingTheGameInAMatchCostsNoLife)
 	Open();
 	EXPECT_EQ(Run().lives, 3);
 	EXPECT_TRUE(CanFight());
+}
+
+TEST_F(BattlegroundRunTest, ItemsWorkInTheMatchAndADrunkPotionIsGone)
+{
+	BootToMainMenu();
+	StartRun();
+	Arrive();
+	Press("playBtn");
+	PlayToMulligan();
+	EXPECT_THAT(RulesOfMatch().playerInfos[0].matchEffectIds, Contains(MatchEffectId{*Run().itemIds.begin()}));
+	Hero& hero = *RulesOfMatch().GetPlayer(0).hero;
+	hero.RemoveConsumable(*hero.consumables.at(0));
+	PlayMatch(Ending::Win);
+	EXPECT_TRUE(Run().potionIds.empty());
 }
 
 TEST_F(BattlegroundRunTest, GivingUpDuringADropLeavesNothingOfIt)

@@ -157,9 +157,11 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	};
 	for (int press = 0; press < 4; ++press) {
 		Screen().AddCard(Card(Puffling));
+		Screen().AddCard(Card(CumulusRex));
 		Screen().AddCard(Card(Broodcloud));
 	}
 	EXPECT_EQ(copies(Puffling), std::min(Player().GetCardCount(Puffling), 3));
+	EXPECT_EQ(copies(CumulusRex), 1);
 	EXPECT_EQ(copies(Broodcloud), 0);
 	Step();
 	EXPECT_TRUE(ShowsText("no copy"));
@@ -167,7 +169,7 @@ TEST_F(DecksTest, CardsGoInAndOutUnderTheRules)
 	Screen().RemoveCard(Card(Lookout));
 	Screen().RemoveCard(Card(Lookout));
 	EXPECT_FALSE(deck.Cards.contains(Lookout));
-	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 1);
+	EXPECT_EQ(Find("cards/content").FindAllBelow<DeckCardButton>().size(), 2);
 }
 
 TEST_F(DecksTest, QuickClicksOnMinusTakeAllCopiesButNotTheNextCard)

@@ -118,6 +118,7 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 
 	// The hero who was wanted for a deck is chosen again on the way back, and has no page open.
 	player.Click(ScriptedPlayer::PositionOf(*Find<ItemList>("createDeckPopup/heroContainer").Rows().back()));
+	EXPECT_FALSE(IsShown("createDeckPopup/confirmButton"));
 	Press("createDeckPopup/storeButton");
 	WaitForScreen(MenuNames::Store);
 	Press("backButton");
@@ -125,6 +126,9 @@ TEST_F(HeroesTest, ThePageGoesRoundTheHeroesAndLeadsToADeckOrToTheStore)
 	PressKey(Key::Escape);
 	Press("showHeroes");
 	EXPECT_FALSE(IsShown("heroInfoPanel"));
+	Press("hero");
+	Press("heroInfoPanel/createDeck");
+	EXPECT_EQ(TextOf("createDeckPopup/heroName"), "Harrow");
 }
 
 TEST_F(HeroesTest, PyralisIsMetInTheLessonsThatAreNext)
