@@ -75,7 +75,7 @@ std::string AccountManagement::GetErrorMessage(std::exception_ptr exception) con
 		return GetLocalizedString("LoginFailedTakenBody");
 	} catch (const Vessa::InvalidRequestException& refusal) {
 		if (IsWrongLogin(refusal))
-			return GetLocalizedString("LoginFailedBody");
+			return GetLocalizedString(host.reachesOthers ? "LoginFailedBody" : "LoginFailedAlone");
 		if (HasText(refusal.type))
 			return GetLocalizedString(refusal.type);
 		return GetLocalizedString("InvalidRequestException") + "\n\n" + refusal.type;

@@ -117,6 +117,10 @@ TEST_F(AccountController, EachFailureHasItsText)
 		EXPECT_EQ(pages->GetErrorMessage(failure), pages->GetLocalizedString(key) + detail);
 	EXPECT_EQ(pages->GetErrorMessage(std::make_exception_ptr(InvalidSessionException(""))),
 		"Your session has ended. Please sign in again.");
+
+	host.reachesOthers = false;
+	pages->Initialize(host);
+	EXPECT_EQ(pages->GetErrorMessage(refusal("ERR_ACCOUNT_PLOVE_INVALID_LOGIN")), pages->GetLocalizedString("LoginFailedAlone"));
 }
 
 TEST_F(AccountController, AKeyReachesOnlyTheFrontPopup)
