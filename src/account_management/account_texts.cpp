@@ -4,6 +4,7 @@
 #include "common/localisation/localization_manager.h"
 #include "common/runtime/exception_extensions.h"
 #include "settings/document/account_config.h"
+#include "settings/error_texts.h"
 
 namespace AccountScreens {
 namespace {
@@ -70,7 +71,8 @@ std::string AccountManagement::GetErrorMessage(std::exception_ptr exception) con
 		if (exception)
 			std::rethrow_exception(exception);
 	} catch (const Vessa::NetworkException&) {
-		return GetLocalizedString("NetworkException");
+		return host.reachesOthers ? GetLocalizedString("NetworkException")
+								  : ExceptionExtension::GetLocalizedErrorMessage(exception);
 	} catch (const Vessa::AccountAlreadyExistsException&) {
 		return GetLocalizedString("LoginFailedTakenBody");
 	} catch (const Vessa::InvalidRequestException& refusal) {

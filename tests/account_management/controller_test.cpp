@@ -1,6 +1,8 @@
 #include "account_management/pages_fixture.h"
 #include "account_management/popups.h"
 #include "engine/animation/animator.h"
+#include "support/full_disk.h"
+#include "vessa/chosen_server.h"
 
 namespace {
 
@@ -121,6 +123,9 @@ TEST_F(AccountController, EachFailureHasItsText)
 	host.reachesOthers = false;
 	pages->Initialize(host);
 	EXPECT_EQ(pages->GetErrorMessage(refusal("ERR_ACCOUNT_PLOVE_INVALID_LOGIN")), pages->GetLocalizedString("LoginFailedAlone"));
+	Vessa::SetPrivateServices(true);
+	const FullDisk full;
+	EXPECT_THAT(pages->GetErrorMessage(std::make_exception_ptr(ApiUnavailableException(""))), HasSubstr("disk may be full"));
 }
 
 TEST_F(AccountController, AKeyReachesOnlyTheFrontPopup)
