@@ -154,6 +154,11 @@ void AccountManagement::OpenProviderSelector()
 {
 	OpenPanel<ProviderSelector>();
 	Raise(host.onRegistrationAccepted);
+
+	// A code is for who has an account. If that leaves a newcomer one way, it opens at once, and Back leads to the choice.
+	const auto makesAccounts = [](const SignInPanel* panel) { return panel->signInProvider != SignInProvider::LinkingCode; };
+	if (host.isNewcomer && host.isNewcomer() && std::ranges::count_if(signInPanels, makesAccounts) == 1)
+		OpenPanel(**std::ranges::find_if(signInPanels, makesAccounts));
 }
 
 void AccountManagement::OpenChildConfirmationPanel(std::string recoveryCode)

@@ -47,6 +47,8 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	BootToTitle();
 	OpenFromTitle("27");
 	Press("agreeBtn");
+	EXPECT_TRUE(Find<Toggle>("newAccountToggle").IsOn());
+	PressKey(Key::Escape);
 	Press("Email");
 	player.Type("ann@example.org");
 	PressKey(Key::Tab);

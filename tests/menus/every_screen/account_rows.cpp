@@ -54,15 +54,15 @@ SCREEN_ROWS(Account,
 	{"AccountTerms", "policyPopup", Newcomer("27", {"termsButton"})},
 	{"AccountPrivacy", "policyPopup", Newcomer("27", {"privacyButton"})},
 	{"AccountAdultConsent", kPage, Newcomer("27", {"submitBtn"})},
-	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
-	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email", "signInAccountToggle"})},
-	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "Email"})},
+	{"AccountProviders", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "backButton"})},
+	{"AccountSignIn", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "signInAccountToggle"})},
+	{"AccountSignUp", kPage, Newcomer("27", {"submitBtn", "agreeBtn"})},
 	{"AccountNameRefused", kPage,
 		[](EveryScreen& game) {
-			Newcomer("27", {"submitBtn", "agreeBtn", "Email", "playerNameInputField"})(game);
+			Newcomer("27", {"submitBtn", "agreeBtn", "playerNameInputField"})(game);
 			game.player.Type("#");
 		}},
-	{"AccountTypeCode", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "LinkingCode"})},
+	{"AccountTypeCode", kPage, Newcomer("27", {"submitBtn", "agreeBtn", "backButton", "LinkingCode"})},
 	{"AccountChildConsent", kPage, Newcomer("9", {"submitBtn"})},
 	{"AccountChildConfirmation", kPage, Newcomer("9", {"submitBtn", "createNewBtn", "reRollNameBtn", "saveNameBtn"})},
 	{"AccountInfo", kPage, SignedIn()},

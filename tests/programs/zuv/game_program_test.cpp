@@ -25,8 +25,6 @@ type "27"
 key Enter
 await agreeBtn
 click agreeBtn
-await Email
-click Email
 await newAccountToggle
 type "ann@example.org"
 key Tab
