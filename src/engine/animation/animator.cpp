@@ -72,6 +72,8 @@ void Animator::UpdateHeldClips(const AnimatorTable& table)
 {
 	static const Clip nothing;
 	held.resize(table.parameters.size() + 1, &nothing);
+	if (justShown)
+		held[0] = &nothing;
 	size_t slot = 0;
 	Hold(slot, table.idle);
 	for (const auto& [name, parameter] : table.parameters)

@@ -86,7 +86,7 @@ struct AnimatorTable {
 	// Where two hold the same property, the one listed later wins. A property that none holds goes back to rest.
 	OrderedMap<std::string, AnimatorParameter> parameters;
 
-	// Holds all the time, below every parameter.
+	// Holds all the time, below every parameter. It begins anew each time that the object is shown.
 	Clip idle;
 
 	// Ignores the time scale.

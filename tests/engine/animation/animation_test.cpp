@@ -101,6 +101,17 @@ TEST_F(AnimatorTest, KeepsWhatIsSetWhileInactiveKnownOrNot)
 	EXPECT_EQ(events, "Peak ");
 }
 
+TEST_F(AnimatorTest, TheIdleClipPlaysEachTimeTheObjectIsShown)
+{
+	animator.SetController(
+		FromJsonText<AnimatorController>(R"({"idle": {"property": "Alpha", "from": 0, "to": 1, "time": 1, "ease": "Linear"}})"));
+	for (const bool shown : {true, false, true}) {
+		object.SetActive(shown);
+		SceneLoop::Step(500ms);
+		EXPECT_FLOAT_EQ(Alpha(), 0.5f);
+	}
+}
+
 TEST_F(AnimatorTest, FindsNewPartsOnRebindAndRestsUnderANewController)
 {
 	animator.SetInt("Stage", 2);

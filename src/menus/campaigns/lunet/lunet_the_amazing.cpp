@@ -212,10 +212,10 @@ void LunetTheAmazing::ShowBackground(float seconds)
 
 // The tabs.
 
-// A second click on what is selected closes its tab. When another is selected, that one's tab opens after this.
-void LunetTheAmazing::StepToggled(bool value)
+// A second click on what is selected closes its tab.
+void LunetTheAmazing::StepToggled(bool)
 {
-	if (!value)
+	if (std::ranges::none_of(choiceStep->toggle->Group()->Toggles(), &Toggle::IsOn))
 		ShowTab(nullptr);
 }
 
