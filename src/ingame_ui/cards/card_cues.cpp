@@ -11,7 +11,7 @@ namespace CardCues {
 namespace {
 
 constexpr Vector3 kLyingLift = {0, 0.01f, 0};
-constexpr float kLyingScale = 0.75f;
+constexpr float kLyingScale = 0.5f;
 
 const AudioCardData* SoundsOf(const Cards::Card& card)
 {
@@ -37,7 +37,7 @@ void PlayCastSounds(const Cards::Card& card)
 void LayDown(Cards::Card& card, Vector3 boardPosition, float turn)
 {
 	card.handSpacer->SetLockedPosition(
-		{boardPosition + kLyingLift, Quaternion::FromEuler({-90, turn, -90}), Vector3::kOne * kLyingScale});
+		{boardPosition + kLyingLift, Quaternion::FromEuler({-90, turn, 0}), Vector3::kOne * kLyingScale});
 }
 
 void BringForward(const Cards::Card& card, int queues)
