@@ -146,6 +146,7 @@ void PointingHand::OnUpdate()
 	const Cards::Card* card = Object().FindAbove<Cards::Card>();
 	const PlayCard* play = card && PlayerHasTheMove() ? InGameUI::GetClientUI()->handUI->CanPlayCard(card->id) : nullptr;
 	hand->SetActive(play != nullptr);
+	way = play ? std::fmod(way + Clock::UnscaledDeltaTime() / seconds, 1.f) : 0;
 	if (!play)
 		return;
 
@@ -153,7 +154,6 @@ void PointingHand::OnUpdate()
 	const Vector3 start = Object().WorldPosition();
 	const Camera& camera = *InGameUI::GetActiveCamera();
 	const Vector3 end = camera.WorldToScreenPoint(PlaceToDrop(*play, *card));
-	const auto way = static_cast<float>(std::fmod(Clock::RealTime(), seconds) / seconds);
 	hand->SetWorldPosition(
 		Lerp(start, camera.ScreenToWorldPoint({end.x, end.y, camera.WorldToScreenPoint(start).z}), Eased(Ease::InOut, way)));
 	hand->GetComponent<CanvasGroup>()->alpha = 1 - Eased(Ease::In, way);

@@ -60,4 +60,8 @@ public:
 
 protected:
 	void OnUpdate() override;
+
+private:
+	// From 0 to 1.
+	float way = 0;
 };
