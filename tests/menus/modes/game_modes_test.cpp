@@ -44,6 +44,18 @@ TEST_F(GameModesTest, ComesBackToTheTabOfThePosterThatWasPressed)
 	}
 }
 
+TEST_F(GameModesTest, TwoCalmPressesOnBackCloseTwoScreens)
+{
+	PressFor("playBtn", MenuNames::GameModes);
+	PressFor("storeBtn", MenuNames::Store);
+	Wait(500ms);
+	const Vector2 back = PositionOf("backButton");
+	player.Click(back);
+	Wait(450ms);
+	player.Click(back);
+	WaitForScreen(MenuNames::MainMenu);
+}
+
 TEST_F(GameModesTest, APosterNamesItsLevelAndIsUnlockedWithOneClickOnceThatIsReached)
 {
 	const auto record = OpenModes(GameType::FakeRankedDuel);
