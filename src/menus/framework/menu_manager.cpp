@@ -92,13 +92,14 @@ Task<> MenuManager::Enter(Entry entry, MenuDataPtr data, bool covered)
 	co_await entry->menu->OnOpen(entry->data);
 }
 
-// The screen comes in while the transition leaves. Later, it would be seen to vanish first.
+// Under the transition nobody has seen the screen come in, so it does that again while the transition leaves.
 Task<> MenuManager::FinishOpening(Entry entry, bool covered)
 {
-	if (entry->menu)
-		entry->menu->ShowSceneOpenAnim();
-	if (covered)
+	if (covered) {
+		if (entry->menu)
+			entry->menu->ShowSceneOpenAnim();
 		co_await UnloadTransitionScreen();
+	}
 	if (entry->menu)
 		entry->menu->IsOpening = false;
 }
@@ -216,6 +217,9 @@ Task<> MenuManager::Load(Entry entry)
 
 	// A load may take no time at all, and a screen's parts expect to have started before it is opened.
 	LifeCycle::Start();
+
+	// With its first picture. Later, it would be seen to vanish first.
+	entry->menu->ShowSceneOpenAnim();
 }
 
 Task<> MenuManager::Unload(Entry entry)

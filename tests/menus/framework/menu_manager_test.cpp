@@ -26,9 +26,11 @@ public:
 			co_await errand->onOpen();
 	}
 
+	void ShowSceneOpenAnim() override { comesIn = true; }
 	MenuDataPtr Data() const { return data; }
 
 	bool startedFirst = false;
+	bool comesIn = false;
 
 protected:
 	void OnStart() override { hasStarted = true; }
@@ -101,6 +103,15 @@ TEST_F(MenuManagerTest, GoingBackReloadsTheScreenBelowWithItsRecordAndSkipsTrans
 	EXPECT_FALSE(menus.IsTransitioning());
 	EXPECT_EQ(Loaded("MainMenu")->Data(), record);
 	EXPECT_FALSE(Loaded("MainMenu")->IsOpening);
+}
+
+TEST_F(MenuManagerTest, AScreenComesInWithItsFirstPicture)
+{
+	const Task<Ref<Menu>> opening = menus.OpenMenu("Store", std::make_shared<Errand>([] { return Delay(1s); }));
+	while (!Loaded("Store"))
+		Step();
+	EXPECT_TRUE(Loaded("Store")->comesIn);
+	Await(opening);
 }
 
 TEST_F(MenuManagerTest, ReturningToALowerScreenUnloadsAllThatItDrops)
