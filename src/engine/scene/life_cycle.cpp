@@ -247,23 +247,25 @@ void LifeCycle::Start()
 	}
 }
 
-void LifeCycle::RunOnStarted(void (Component::*hook)())
+void LifeCycle::Update()
 {
 	for (size_t index = 0; index < registry.created.size(); ++index) {
 		Component& component = *registry.created[index];
 		if (component.running && component.started)
-			RunHook(component, hook);
+			RunHook(component, &Component::OnUpdate);
 	}
 }
 
-void LifeCycle::Update()
-{
-	RunOnStarted(&Component::OnUpdate);
-}
-
+// What an animation switches on starts here, or it would be drawn once before its own texts and motions.
 void LifeCycle::LateUpdate()
 {
-	RunOnStarted(&Component::OnLateUpdate);
+	for (size_t index = 0; index < registry.created.size(); ++index) {
+		Component& component = *registry.created[index];
+		if (component.running && !std::exchange(component.started, true))
+			RunHook(component, &Component::OnStart);
+		if (component.running)
+			RunHook(component, &Component::OnLateUpdate);
+	}
 }
 
 template <class... Args>

@@ -51,7 +51,6 @@ private:
 	static void MarkEnding(SceneObject& object, std::vector<SceneObject*>& objects, std::vector<Component*>& components);
 	static void EndComponents(const std::vector<Component*>& components);
 	static void Bury(SceneObject& object);
-	static void RunOnStarted(void (Component::*hook)());
 
 	template <class... Args>
 	static void Notify(void (Component::*hook)(Args...), Args... args);

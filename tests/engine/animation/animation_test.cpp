@@ -52,6 +52,16 @@ TEST_F(AnimatorTest, TheLaterParameterWinsAndWhatNoneHoldsGoesBackToRest)
 	EXPECT_FLOAT_EQ(scaleAfter("Big", false, 1s), 10);
 }
 
+TEST_F(AnimatorTest, WhatAMotionSwitchesOnBeginsItsOwnInTheSameFrame)
+{
+	const SceneObject& lamp = Templates::InstantiateText(R"({
+		"Animator": {"controller": {"idle": {"target": "light", "property": "Active", "to": true, "time": 0}}},
+		"children": [{"name": "light", "active": false, "CanvasGroup": {},
+			"Animator": {"controller": {"idle": {"property": "Alpha", "from": 0, "to": 1, "time": 1}}}}]})");
+	SceneLoop::Step(1ms);
+	EXPECT_LT(lamp.FindDescendant("light")->GetComponent<CanvasGroup>()->alpha, 0.1f);
+}
+
 TEST_F(AnimatorTest, ATriggerPlaysWithItsEventsAndDoesNotDriftWhenFiredAgain)
 {
 	animator.SetTrigger("Hit");
