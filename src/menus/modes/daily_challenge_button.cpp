@@ -119,7 +119,7 @@ Task<> DailyChallengeButton::ClaimDailyChallenge()
 		co_return;
 
 	if (result.success)
-		co_await MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards);
+		RunAsync(MenuPopups::ShowRewardsPanel(result.rewards, result.sharedRewards));
 	else if (result.purchaseFailedReason == VessaPurchaseFailedReason::NotEnoughFunds)
 		co_await player->PlayerDailyChallengeManager->TryRefreshDailyChallenge(); // Another device has claimed it.
 	else

@@ -156,11 +156,9 @@ Task<> DailyRewardPopup::ClaimDailyRewardsAsync()
 	TakeOver(*player, *reply);
 	if (!Exists())
 		co_return;
-	co_await TaskExtensions::Await(ShowOutcome(*reply), TaskExceptionHandling::LogError);
-	if (!Exists())
-		co_return;
 	ShowStates();
-	if (!IsShowing() && OnRefresh)
+	co_await TaskExtensions::Await(ShowOutcome(*reply), TaskExceptionHandling::LogError);
+	if (Exists() && !IsShowing() && OnRefresh)
 		OnRefresh();
 }
 

@@ -172,7 +172,7 @@ TEST_F(RoundTrip, TheDailyChallengeWithItsRewardAndTheNextDays)
 	EXPECT_EQ(shown.matchEffectIds, RulesOfMatch().playerInfos[0].matchEffectIds);
 	WinAndReturnTo(MenuNames::GameModes);
 	WaitForText("Classic Card Pack");
-	PressOnUntil([] { return IsShown("claimedObject"); });
+	PressOnUntil([] { return IsShown("claimedObject") && !IsShown("rewardPanel"); });
 	EXPECT_FALSE(Player().PlayerDailyChallengeManager->HasDailyChallengeToken());
 
 	PassTime(24h);
@@ -180,7 +180,7 @@ TEST_F(RoundTrip, TheDailyChallengeWithItsRewardAndTheNextDays)
 	PressFor("dailyChallengeBtn", MenuNames::Lobby);
 	EXPECT_EQ(Save().seenDailyChallengeId, today + 1);
 	WinAndReturnTo(MenuNames::GameModes);
-	PressOnUntil([] { return IsShown("claimedObject"); });
+	PressOnUntil([] { return IsShown("claimedObject") && !IsShown("rewardPanel"); });
 	Wait(1s);
 	PressFor("backButton", MenuNames::MainMenu);
 	EXPECT_TRUE(IsShown("dailyChallengeTick"));

@@ -59,9 +59,10 @@ TEST_F(DailyReward, IsClaimedOnceADayAndRemembered)
 	Click("day1/rewardItem");
 	Click("day1/rewardItem");
 	WaitUntil([] { return IsShown("rewardPanel/confirmButton"); });
+	EXPECT_TRUE(IsShown("day1/claimed")) << "it is seen again as soon as the rewards fade";
 	PressKey(Key::Escape);
 	Wait(1s);
-	EXPECT_TRUE(IsShown("day1/claimed")) << "one Escape is to close the rewards alone";
+	EXPECT_TRUE(IsShown("dailyRewardPopup")) << "one Escape is to close the rewards alone";
 	EXPECT_TRUE(ShowsText("The next parcel comes in"));
 
 	Press("day2");
