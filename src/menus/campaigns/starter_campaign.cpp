@@ -128,7 +128,7 @@ void StarterCampaign::PlaySinglePlayerLevel(const CampaignStepData& step)
 // While one reward is being claimed, another waits for the next visit.
 Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 {
-	const BusyFlag::Scope scope = processing->Begin();
+	BusyFlag::Scope scope = processing->Begin();
 	if (!scope)
 		co_return;
 	co_await player->PlayerAdventureManager->TryRefreshAdventures();
@@ -136,6 +136,7 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 		co_return;
 
 	const VessaPurchaseResult result = co_await ClaimLessonReward(player, campaignId, step);
+	scope.reset();
 	if (!Exists())
 		co_return;
 

@@ -123,11 +123,12 @@ void RankedRewardsPopup::UpdateTierRewards()
 
 Task<> RankedRewardsPopup::ClaimRankedRewards()
 {
-	const BusyFlag::Scope scope = busy->Begin();
+	BusyFlag::Scope scope = busy->Begin();
 	if (!scope)
 		co_return;
 	Audio::PlayClick();
-	const ClaimOutcome outcome = co_await ClaimSeasonRewards(season, this, [this] {
+	const ClaimOutcome outcome = co_await ClaimSeasonRewards(season, this, [this, &scope] {
+		scope.reset();
 		UpdateTierRewards();
 		onClaimed();
 	});

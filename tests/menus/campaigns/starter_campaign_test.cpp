@@ -119,6 +119,7 @@ TEST_F(StarterCampaignTest, ARewardWhoseReplyWasLostIsNeitherLostNorPaidTwice)
 	Open("Campaign2");
 	Press("skipAll");
 	Press("confirmButton");
+	EXPECT_FALSE(IsShown("processing/sign")) << "nothing is under way behind the rewards";
 	WaitUntil("the invitation", [] { return IsShown("endOfCampaignPopup"); });
 	EXPECT_TRUE(Player().HasClaimedAdventureReward(CampaignId::Campaign2, StarterCampaign2_Step7));
 	EXPECT_EQ(CountPyralisDecks(), 1);

@@ -72,6 +72,7 @@ protected:
 	void CloseReveal()
 	{
 		Press("summary/confirmButton");
+		EXPECT_FALSE(IsShown("rankedRewardsPopup/busy/sign")) << "nothing is under way behind the rewards";
 		WaitUntil([] { return !IsShown("rewardPanel"); });
 	}
 
