@@ -112,6 +112,9 @@ void Plimp::ClearIncomingDamage()
 
 void Plimp::SetPath(SplineClone spline)
 {
+	// From wherever an earlier path has brought it.
+	if (pathSpline)
+		spline.points.front().position = Object().WorldPosition();
 	pathSpline = std::move(spline);
 	pathTime = 0;
 }

@@ -50,6 +50,18 @@ TEST_F(Track, APlimpStaysUnderABlockerThatLandsOnIt)
 	EXPECT_EQ(next.boardIndex, 1);
 }
 
+TEST_F(Track, APlimpThatIsSentOnAgainDoesNotLeap)
+{
+	const PlimpGroupingController& group = *Field().plimpDelayGroups[0];
+	Plimp& plimp = AddPlimp(2);
+	plimp.SetPath(group.BuildPlimpPath(6, 5));
+	Wait(50ms);
+	const Vector3 before = plimp.Object().WorldPosition();
+	plimp.SetPath(group.BuildPlimpPath(5, 4));
+	Step();
+	EXPECT_TRUE(Near(plimp.Object().WorldPosition(), before, 0.5f));
+}
+
 TEST_F(Track, APlimpChangesItsGroupAMomentAfterItsDelay)
 {
 	Plimp& plimp = AddPlimp(2);
