@@ -57,6 +57,9 @@ TEST_F(AccountScreen, ANewPlayerSignsUpAndIsKnownAtTheNextStart)
 	PressKey(Key::Tab);
 	player.Type("Annabel");
 	PressKey(Key::Enter);
+	bool hasSeenTitle = false;
+	WaitUntil([&] { return (hasSeenTitle |= IsOnScreen(MenuNames::Title)) || IsOnScreen(MenuNames::Lobby); });
+	EXPECT_FALSE(hasSeenTitle);
 	WaitForScreen(MenuNames::Lobby);
 	WaitForText("Annabel");
 	EXPECT_TRUE(Save().hasPurchasedInitialPack);

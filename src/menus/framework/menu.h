@@ -50,6 +50,9 @@ public:
 	// Set by the stack.
 	bool IsOpening = false;
 
+	// Set by a screen that only leads on: the transition under which it opens stays for the next one.
+	bool staysCovered = false;
+
 	Ref<MenuPopups> menuPopups;
 
 	FIELDS(Optional(menuPopups))

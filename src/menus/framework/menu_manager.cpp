@@ -95,7 +95,7 @@ Task<> MenuManager::Enter(Entry entry, MenuDataPtr data, bool covered)
 // Under the transition nobody has seen the screen come in, so it does that again while the transition leaves.
 Task<> MenuManager::FinishOpening(Entry entry, bool covered)
 {
-	if (covered) {
+	if (covered && !(entry->menu && entry->menu->staysCovered)) {
 		if (entry->menu)
 			entry->menu->ShowSceneOpenAnim();
 		co_await UnloadTransitionScreen();

@@ -60,7 +60,8 @@ Task<> TitleScreen::OnOpen(MenuDataPtr openData)
 
 	// No player is loaded when the sign-in brought kept progress back, for which the game restarts.
 	const bool isSignedIn = Game::Player() ? Game::Player()->HasVessaAccount() : StoredIdentity().has_value();
-	if (std::exchange(playAwaitsSignIn, false) && isSignedIn)
+	staysCovered = std::exchange(playAwaitsSignIn, false) && isSignedIn;
+	if (staysCovered)
 		PlayAsync();
 }
 
@@ -112,7 +113,6 @@ Task<> TitleScreen::Play()
 {
 	playBtn->interactable = false;
 
-	// The cover under which the title came is about to be lifted, and cannot serve again.
 	co_await WhileGameRuns(TaskExtensions::WaitUntil([this] { return !Exists() || !IsOpening; }));
 	co_await WhileGameRuns(MenuManager::Instance()->LoadTransitionScreen());
 	co_await WhileGameRuns(ProfanityFilter::Init());
