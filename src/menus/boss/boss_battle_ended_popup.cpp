@@ -68,7 +68,9 @@ Task<> BossBattleEndedPopup::ClaimBossBattleRewards()
 	if (!scope)
 		co_return;
 	Audio::PlayClick();
-	claimAllButton->interactable = false;
+
+	// Or it would be seen once more while the rewards fade.
+	frame->SetActive(false);
 	co_await MenuPopups::ShowRewardsPanel(rewards, sharedRewards);
 	if (!Exists())
 		co_return;

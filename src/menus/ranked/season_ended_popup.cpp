@@ -52,7 +52,9 @@ Task<> RankedSeasonEndedPopup::ClaimRankedRewards()
 	if (!scope)
 		co_return;
 	Audio::PlayClick();
-	const ClaimOutcome outcome = co_await ClaimSeasonRewards(rankedSeasonEvent, this);
+
+	// Once paid it hides, or it would be seen once more while the rewards fade.
+	const ClaimOutcome outcome = co_await ClaimSeasonRewards(rankedSeasonEvent, this, [this] { frame->SetActive(false); });
 	if (Exists() && outcome != ClaimOutcome::Failed)
 		Hide();
 }

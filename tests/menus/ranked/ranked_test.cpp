@@ -301,6 +301,7 @@ TEST_F(RankedTest, RewardsOfAnEndedSeasonAreOfferedUntilTheyAreClaimed)
 	GoBack();
 	Press("claimAllButton");
 	WaitUntil([] { return IsShown("rewardPanel"); });
+	EXPECT_FALSE(IsShown("seasonEnded/frame")) << "it is seen again as soon as the rewards fade";
 	for (int presses = 0; presses < 10 && IsShown("seasonEnded"); ++presses) {
 		PressKey(Key::Escape);
 		Wait(1s);
