@@ -32,15 +32,16 @@ void TurnTimer::StartTurn(bool isOwnTurn)
 	playerTurnTimerAnimator->SetTrigger("NewTurn");
 }
 
-void TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
+bool TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
 {
 	const int seconds = WholeSeconds(secondsLeft);
 	const bool countsDown = ownTurn && !hasEndedTurn && seconds > 0 && seconds <= kCountdownSeconds;
 	countdown->Object().SetActive(countsDown);
 	countdownRing->fillAmount = countsDown ? secondsLeft / kCountdownSeconds : 0;
 	playerTurnTimerAnimator->Object().SetActive(!hasEndedTurn);
+	const std::optional<int> before = shownSeconds;
 	if (hasEndedTurn || std::exchange(shownSeconds, seconds) == seconds)
-		return;
+		return false;
 
 	playerTurnTimerTxt->SetText(seconds < 0 ? "-" : FormatValue(TimeSpan(std::chrono::seconds(seconds)), "m\\:ss"));
 	playerTurnTimerAnimator->SetBool("Untimed", seconds < 0);
@@ -53,6 +54,7 @@ void TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
 		countdown->SetTrigger("Tick");
 		Audio::Play("TimerTick");
 	}
+	return ownTurn && seconds == 0 && before > 0;
 }
 
 void TurnTimer::SetWarnings(int seconds)

@@ -190,7 +190,9 @@ void InGameUI::OnUpdate()
 	if (activePlayer < 0 || endedGame)
 		return;
 
-	turnTimer->ShowTime(Bridge().GetTurnTime(), Bridge().IsClientPlayer(activePlayer) && clientUI->hasGivenUpTurn);
+	// The record of a turn that ran out waits until its attacks have been shown.
+	if (turnTimer->ShowTime(Bridge().GetTurnTime(), Bridge().IsClientPlayer(activePlayer) && clientUI->hasGivenUpTurn))
+		clientUI->EndTurn();
 	turnTimer->countdown->SetBool("AboveCards", clientUI->cardPreviewUI->IsPreviewingCards());
 	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
 }

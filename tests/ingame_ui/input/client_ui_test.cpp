@@ -70,6 +70,16 @@ TEST_F(ClientUITest, ARefusedEndGivesBackOnlyATurnThatGoesOn)
 	EXPECT_TRUE(Half().hasEndedTurn);
 }
 
+TEST_F(ClientUITest, ATurnThatRunsOutIsOverWhileItsAttacksAreShown)
+{
+	Queue(DelayEvent{.delayMilliseconds = 1000});
+	Sim().localMatch = false;
+	Sim().turnTimer = 0.1f;
+	Sim().updateTurnTimer = true;
+	Wait(300ms);
+	EXPECT_TRUE(Half().turnControls->activeOpponent->IsActive());
+}
+
 TEST_F(ClientUITest, TheBellGlowsOnlyWhenNothingUsefulIsLeft)
 {
 	EXPECT_TRUE(Half().turnControls->endTurnGlow->IsActiveInHierarchy());
