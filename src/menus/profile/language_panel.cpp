@@ -17,14 +17,14 @@ public:
 
 	FIELDS_WITH_BASE(OptionsSubPanel, languages, applyBtn, busy)
 
+	void ScrollToSelected() override;
+
 protected:
 	void OnCreate() override;
 	void OnEnable() override;
-	void OnStart() override { ScrollToSelected(); }
 
 private:
 	void AddLanguage(Language language);
-	void ScrollToSelected();
 	Task<> Apply();
 
 	Language selectedLanguage = Language::Unknown;
@@ -42,10 +42,8 @@ void LanguagePanel::OnEnable()
 	languages->Clear();
 	for (const Language language : LocalizationManager::Instance().SupportedLanguages())
 		AddLanguage(language);
-	ScrollToSelected();
 }
 
-// Also on the start: at the very first opening, the list is not laid out any earlier.
 void LanguagePanel::ScrollToSelected()
 {
 	if (const SceneObject* selected = languages->Object().FindDescendant(ToString(selectedLanguage)))

@@ -124,6 +124,7 @@ void OptionsPanel::OpenSubPanel(OptionsSubPanel& subPanel)
 	Audio::PlayClick();
 	TurnTo(&subPanel);
 	Object().SetActive(true);
+	subPanel.ScrollToSelected();
 }
 
 void OptionsPanel::ShowQuitConfirm()

@@ -13,6 +13,9 @@ public:
 
 	FIELDS(closeBtn, closeBG)
 
+	// Brings what is selected into view, once the panel is enabled: a list is not laid out any earlier.
+	virtual void ScrollToSelected() {}
+
 protected:
 	void OnCreate() override
 	{

@@ -34,7 +34,6 @@ void ScreenSizePanel::OnEnable()
 
 	selected = Application::Current().GetScreenMode();
 	fullscreenToggle->SetIsOnWithoutNotify(selected.fullScreen);
-	ShowScreenSize(selected.size);
 }
 
 void ScreenSizePanel::AddSize(PixelSize size)

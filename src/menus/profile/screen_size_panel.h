@@ -17,12 +17,11 @@ public:
 
 	FIELDS_WITH_BASE(OptionsSubPanel, fullscreenToggle, screenSizeContainer, applyBtn)
 
+	void ScrollToSelected() override { ShowScreenSize(selected.size); }
+
 protected:
 	void OnCreate() override;
 	void OnEnable() override;
-
-	// At the very first opening, the list is not laid out any earlier.
-	void OnStart() override { ShowScreenSize(selected.size); }
 
 private:
 	void AddSize(PixelSize size);
