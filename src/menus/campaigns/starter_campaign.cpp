@@ -98,7 +98,7 @@ Task<> StarterCampaign::InitStep(Ref<StarterCampaignStep> tile, int stage, const
 	co_await tile->Init(
 		stage, campaignId, step, unlocked, [this](const CampaignStepData& chosen) { PlaySinglePlayerLevel(chosen); });
 	if (tile && tile->rewards && tile->GetCompleted() && !player->HasClaimedAdventureReward(campaignId, step.campaignStepId))
-		co_await ClaimStepReward(step);
+		co_await ClaimStepReward(tile, step);
 	if (tile)
 		tile->SetClaimed(player->HasClaimedAdventureReward(campaignId, step.campaignStepId));
 }
@@ -126,7 +126,7 @@ void StarterCampaign::PlaySinglePlayerLevel(const CampaignStepData& step)
 }
 
 // While one reward is being claimed, another waits for the next visit.
-Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
+Task<> StarterCampaign::ClaimStepReward(Ref<StarterCampaignStep> tile, const CampaignStepData& step)
 {
 	BusyFlag::Scope scope = processing->Begin();
 	if (!scope)
@@ -139,6 +139,10 @@ Task<> StarterCampaign::ClaimStepReward(const CampaignStepData& step)
 	scope.reset();
 	if (!Exists())
 		co_return;
+
+	// It is seen again as soon as the rewards fade.
+	if (tile)
+		tile->SetClaimed(result.success);
 
 	// The bank sells it only to who has won on a game server, and the lesson may have fallen back on this process.
 	const LocalizationManager& texts = LocalizationManager::Instance();

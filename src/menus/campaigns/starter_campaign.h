@@ -55,7 +55,7 @@ private:
 	Task<> InitStep(Ref<StarterCampaignStep> tile, int stage, const CampaignStepData& step, bool unlocked);
 	bool CampaignCompleted() const;
 	void PlaySinglePlayerLevel(const CampaignStepData& step);
-	Task<> ClaimStepReward(const CampaignStepData& step);
+	Task<> ClaimStepReward(Ref<StarterCampaignStep> tile, const CampaignStepData& step);
 	Task<> ShowEndAfterClaims();
 
 	const CampaignData* campaign = nullptr;
