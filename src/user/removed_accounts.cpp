@@ -60,11 +60,9 @@ bool IsNoted(const std::string& vessaID)
 	return Load().contains(vessaID);
 }
 
-Task<> NoteThatItLives(std::shared_ptr<ZuvPlayer> player)
+Task<> ForgetIfTakenBack(std::shared_ptr<ZuvPlayer> player)
 try {
-	const Removals removals = Load();
-	const DateTime* time = removals.Find(player->ID());
-	if (!time || *time > ZuvTimeUtil::OnlineTime())
+	if (!IsNoted(player->ID()))
 		co_return;
 	const std::string status = co_await player->GetVessa().genericEndpoint.Call("/user/consent/status");
 	if (!Vessa::JsonValue::Parse(status)["accountFlaggedForRemoval"].As<bool>())

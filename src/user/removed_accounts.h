@@ -15,9 +15,8 @@ void Note(const std::string& vessaID, std::optional<TimeSpan> timeLeft);
 
 bool IsNoted(const std::string& vessaID);
 
-// The service has just known the account. If its time had come, the removal was taken back elsewhere, or waits for the service's
-// next day, which this asks for.
-Task<> NoteThatItLives(std::shared_ptr<ZuvPlayer> player);
+// Asks the service, as that may have happened on another device.
+Task<> ForgetIfTakenBack(std::shared_ptr<ZuvPlayer> player);
 
 // Deletes what the device still keeps for those that are gone by now: their wallets' copies, and progress that waits for their
 // next sign-in. Whoever is signed in is left alone.

@@ -11,7 +11,6 @@
 #include "support/services/stored_file.h"
 #include "user/game.h"
 #include "user/player_service.h"
-#include "user/removed_accounts.h"
 #include "user/zuv_player.h"
 #include "vessa/client/local_storage/player_storage_paths.h"
 
@@ -121,22 +120,6 @@ TEST_F(AccountScreen, ASignInThatPlayDidNotBeginEndsAtTheTitle)
 	WaitForScreen(MenuNames::Title);
 	Wait(3s);
 	EXPECT_TRUE(IsOnScreen(MenuNames::Title));
-}
-
-TEST_F(AccountScreen, WhoeverComesBackToAnAccountThatIsToBeRemovedHearsOfIt)
-{
-	const TestAccount ann = SignUp("Ann");
-	BootToTitle();
-	Get(ann, "user/delete", {{"confirmation", ann.password}});
-	RemovedAccounts::Note(ann.id, 24h);
-	OpenFromTitle("27", "playedBeforeBtn");
-	Press("agreeBtn");
-	Press("Email");
-	player.Type(ann.email);
-	PressKey(Key::Tab);
-	player.Type(ann.password);
-	PressKey(Key::Enter);
-	WaitForText("This account is to be deleted");
 }
 
 TEST_F(AccountScreen, TheSettingsDocumentSaysWhoIsAChild)

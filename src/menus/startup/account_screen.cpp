@@ -117,12 +117,10 @@ bool ZuvAccountManagementScreen::HasCustomEscKey()
 	return true;
 }
 
-// The account's own page tells whoever has come back to it that it is to be removed.
 bool ZuvAccountManagementScreen::CanCloseOnNewSignIn() const
 {
 	const auto* request = dynamic_cast<const ZuvAccountManagementScreenData*>(data.get());
-	const auto player = Game::Player();
-	return request && request->closeAfterSignIn && !(player && RemovedAccounts::IsNoted(player->ID()));
+	return request && request->closeAfterSignIn;
 }
 
 bool ZuvAccountManagementScreen::IsNewcomer() const

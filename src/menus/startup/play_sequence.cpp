@@ -10,6 +10,7 @@
 #include "settings/error_texts.h"
 #include "user/game.h"
 #include "user/name_cache.h"
+#include "user/removed_accounts.h"
 #include "user/zuv_player.h"
 
 namespace {
@@ -38,6 +39,23 @@ Task<> TellOfLostSave(std::shared_ptr<ZuvPlayer> player)
 		return {};
 	return MenuPopups::ShowOkPopup(
 		TextOf("SaveLost.Title"), TextOf(player->HasLostSaveInCloud() ? "SaveLost.CloudBody" : "SaveLost.Body"));
+}
+
+// Whoever comes back may have changed their mind.
+Task<> OfferToKeepAccount(std::shared_ptr<ZuvPlayer> player)
+{
+	if (!RemovedAccounts::IsNoted(player->ID()))
+		co_return;
+	const auto keeps = std::make_shared<bool>(false);
+	co_await MenuPopups::Ask({.title = TextOf("DEZ.AccountRemovalRequested"),
+		.body = TextOf("DEZ.AccountRemovalInfo"),
+		.right = {TextOf("DEZ.CancelAccountRemoval"), [keeps] { *keeps = true; }},
+		.left = {TextOf("OK"), [] {}}});
+	if (!*keeps)
+		co_return;
+	if (!co_await player->GetVessaAccount()->user_CancelDelete.Call())
+		throw std::runtime_error("The account's removal was not taken back");
+	RemovedAccounts::Note(player->ID(), std::nullopt);
 }
 
 Task<> ClaimPlaySession(std::shared_ptr<ZuvPlayer> player)
@@ -156,6 +174,7 @@ Task<> PreparePlayer(std::shared_ptr<ZuvPlayer> player)
 	Introduce(*player);
 	co_await ClaimPlaySession(player);
 	co_await WhileGameRuns(TellOfLostSave(player));
+	co_await WhileGameRuns(OfferToKeepAccount(player));
 	player->Setup();
 	co_await BuyStarterPacks(player);
 	co_await WhileGameRuns(player->RefreshWalletCaches());

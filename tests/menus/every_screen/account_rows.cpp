@@ -43,6 +43,15 @@ void AskForDeletion(EveryScreen& game)
 	game.Press("confirmBtn");
 }
 
+void PlayOnMeanwhile(EveryScreen& game)
+{
+	AskForDeletion(game);
+	game.WaitUntil([] { return EveryScreen::IsShown("accountPopup"); });
+	game.PressKey(Key::Escape);
+	game.Press("backButton");
+	game.Press("playBtn");
+}
+
 constexpr const char* kPage = "AccountManagement";
 
 } // namespace
@@ -72,6 +81,7 @@ SCREEN_ROWS(Account,
 	{"AccountMarketing", kPage, SignedIn({"marketingPreferencesBtn"})},
 	{"AccountDelete", kPage, SignedIn({"deleteAccountBtn"})},
 	{"AccountDeletionPending", "accountPopup", AskForDeletion},
+	{"AccountStillThere", "genericPopup", PlayOnMeanwhile},
 	{"AccountResetFailed", "accountPopup", SignedIn({"emailUpdateBtn", "passwordResetButton"})},
 	{"AccountLinkingCode", "clipboardPopup", SignedIn({"linkingCodeBtn"})},
 	{"AccountLogOut", "clipboardPopup", SignedIn({"logoutBtn"})});

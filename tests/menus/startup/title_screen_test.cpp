@@ -10,6 +10,7 @@
 #include "support/game/sent_events.h"
 #include "user/ad_handler.h"
 #include "user/game.h"
+#include "user/removed_accounts.h"
 #include "user/zuv_player.h"
 #include "vessa/client/files/file_codec.h"
 
@@ -159,6 +160,24 @@ TEST_F(Title, ASessionThatHasEndedLogsOut)
 	WaitForScreen(MenuNames::Title);
 	EXPECT_TRUE(IsShown("logIn"));
 	EXPECT_EQ(log.Count("GAME CRASHED"), 0);
+}
+
+TEST_F(Title, WhoeverComesBackToAnAccountThatIsToBeRemovedMayKeepIt)
+{
+	BootSignedIn();
+	Get(account, "user/delete", {{"confirmation", account.password}});
+	RemovedAccounts::Note(account.id, 24h);
+	Press("playBtn");
+	WaitForText("This account is to be deleted");
+	Press("genericPopup/rightButton");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_EQ(Get(account, "user/consent/status")["accountFlaggedForRemoval"], false);
+	EXPECT_FALSE(RemovedAccounts::IsNoted(account.id));
+
+	// As if another device had taken it back.
+	RemovedAccounts::Note(account.id, 24h);
+	QuitAndStartAgain();
+	EXPECT_FALSE(RemovedAccounts::IsNoted(account.id));
 }
 
 TEST_F(Title, NobodyPlaysWithoutTheSaveThatOnlyTheCloudHas)
