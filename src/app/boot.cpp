@@ -128,6 +128,7 @@ Task<> PrepareClient(Ref<SceneObject> waitingSign)
 void ZuvGame::OnCreate()
 {
 	Game::OnCreate();
+	waitingSign->SetActive(isFirstLoad);
 
 	// A start that is cancelled was overtaken by a restart, which is no crash.
 	TaskExtensions::RunUnlessCancelled(StartUp());
