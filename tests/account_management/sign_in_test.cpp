@@ -240,12 +240,18 @@ TEST_F(ChildAccount, ShowsACodeThatLeadsBackInAndRollsAName)
 	EXPECT_EQ(account->id, id);
 }
 
-TEST_F(ChildAccount, ServicesThatAnswerNobodyElseOfferNoLetter)
+TEST_F(ChildAccount, ServicesThatAnswerNobodyElseOfferNoLetterAndKnowNoCodeOfAnotherDevice)
 {
+	const LogCapture log;
 	host.reachesOthers = false;
 	Show();
 	pages->OpenAppropriateConsentPanel(9);
 	Settle();
+	Press("vessaCodeBtn");
+	player.Type("AB12C-D34EF-56");
+	PressKey(Key::Enter);
+	Dismiss("LinkingCodeAlone");
+	PressKey(Key::Escape);
 	Press("createNewBtn");
 	EXPECT_TRUE(IsShown("reRollNameBtn"));
 	EXPECT_FALSE(IsShown("sendEmailButton"));

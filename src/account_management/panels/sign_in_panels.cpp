@@ -205,7 +205,7 @@ Task<> VessaCodeSignInPanel::LoginWith(Vessa::TokenPtr token)
 		co_await SignInPanel::LoginWith(std::move(token));
 	} catch (const Vessa::InvalidRequestException& refusal) {
 		if (IsWrongLogin(refusal))
-			throw AccountManagementException("LinkingCodeRefused");
+			throw AccountManagementException(Controller().Host().reachesOthers ? "LinkingCodeRefused" : "LinkingCodeAlone");
 		throw;
 	}
 }
