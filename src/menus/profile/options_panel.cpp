@@ -43,6 +43,7 @@ void OptionsPanel::OnCreate()
 void OptionsPanel::OnEnable()
 {
 	FollowSwitches();
+	languageBtn->Object().SetActive(CanChangeLanguage);
 	ShowVersionLine();
 }
 
@@ -89,7 +90,6 @@ void OptionsPanel::FollowSwitches()
 	const QMApplication& build = QMApplication::Current();
 	quitBtn->Object().SetActive(CanQuit && build.SupportsQuit && !build.IsMobile);
 	accountBtn->Object().SetActive(CanQuit);
-	languageBtn->Object().SetActive(CanChangeLanguage);
 	screenSizeBtn->Object().SetActive(build.SupportsResolution);
 	creatorSupportBtn->Object().SetActive(NexusCodeManager::CanSupportContentCreator());
 

@@ -8,7 +8,7 @@
 // The top bar's options: a page with the volumes and a few buttons, and the sub-panels that take its place one at a time.
 class OptionsPanel : public Component {
 public:
-	// Screens set these, and every panel follows at once. The first also stands for the way to the account.
+	// Screens set these. An open panel follows only the first, which also stands for the way to the account.
 	static inline bool CanQuit = true;
 	static inline bool CanChangeLanguage = true;
 
