@@ -4,6 +4,7 @@
 #include "common/assets/resource_loader.h"
 #include "common/localisation/localization_manager.h"
 #include "data/rewards.h"
+#include "engine/animation/tween.h"
 #include "menus/boss/stage_widgets.h"
 #include "menus/common/final_brackets.h"
 #include "menus/framework/menu_popups.h"
@@ -70,7 +71,7 @@ Task<> BossBattleEndedPopup::ClaimBossBattleRewards()
 	Audio::PlayClick();
 
 	// Or it would be seen once more while the rewards fade.
-	frame->SetActive(false);
+	Tween::Fade(Object(), 0);
 	co_await MenuPopups::ShowRewardsPanel(rewards, sharedRewards);
 	if (!Exists())
 		co_return;

@@ -2,6 +2,7 @@
 
 #include "audio/audio.h"
 #include "common/localisation/localization_manager.h"
+#include "engine/animation/tween.h"
 #include "menus/ranked/season_claim.h"
 #include "user/game.h"
 #include "user/wallets/rank_season_manager.h"
@@ -53,8 +54,8 @@ Task<> RankedSeasonEndedPopup::ClaimRankedRewards()
 		co_return;
 	Audio::PlayClick();
 
-	// Once paid it hides, or it would be seen once more while the rewards fade.
-	const ClaimOutcome outcome = co_await ClaimSeasonRewards(rankedSeasonEvent, this, [this] { frame->SetActive(false); });
+	// Once paid it goes, or it would be seen once more while the rewards fade.
+	const ClaimOutcome outcome = co_await ClaimSeasonRewards(rankedSeasonEvent, this, [this] { Tween::Fade(Object(), 0); });
 	if (Exists() && outcome != ClaimOutcome::Failed)
 		Hide();
 }

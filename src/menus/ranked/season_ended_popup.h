@@ -11,7 +11,6 @@ public:
 	Task<> ShowRankedSeasonEnded(std::shared_ptr<const RankedSeasonEvent> season) override;
 	void OnEscape() override;
 
-	Ref<SceneObject> frame;
 	Ref<SeasonHeading> seasonHeading;
 	Ref<RankEmblem> emblem;
 	Ref<QM_TextUI> message;
@@ -20,7 +19,7 @@ public:
 	Ref<Button> closeButton;
 	Ref<BusyCover> busy;
 
-	FIELDS(frame, seasonHeading, emblem, message, claimAllButton, confirmButton, closeButton, busy)
+	FIELDS(seasonHeading, emblem, message, claimAllButton, confirmButton, closeButton, busy)
 
 protected:
 	void OnCreate() override;

@@ -1,6 +1,7 @@
 #include "menus/ranked/ranked.h"
 
 #include "common/time/timer.h"
+#include "engine/ui/canvas_group.h"
 #include "menus/common/navigation.h"
 #include "menus/common/open_records.h"
 #include "menus/framework/menu_manager.h"
@@ -301,7 +302,8 @@ TEST_F(RankedTest, RewardsOfAnEndedSeasonAreOfferedUntilTheyAreClaimed)
 	GoBack();
 	Press("claimAllButton");
 	WaitUntil([] { return IsShown("rewardPanel"); });
-	EXPECT_FALSE(IsShown("seasonEnded/frame")) << "it is seen again as soon as the rewards fade";
+	Wait(300ms);
+	EXPECT_EQ(Find<CanvasGroup>("seasonEnded").alpha, 0) << "it is seen again as soon as the rewards fade";
 	for (int presses = 0; presses < 10 && IsShown("seasonEnded"); ++presses) {
 		PressKey(Key::Escape);
 		Wait(1s);
