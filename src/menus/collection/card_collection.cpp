@@ -192,10 +192,6 @@ void CardCollection::ShowViews()
 		tabs[index].panel->SetActive(
 			IsShowingDeck() ? IsEditingDeck() && tab == CardCollectionTab::Cards : tab == record->selectedTab);
 	}
-
-	// The tabs above stand still. While the screen itself comes in, that is enough.
-	if (!IsOpening)
-		views->SetTrigger("Changed");
 }
 
 void CardCollection::SetCurrencies(const std::vector<const CurrencyObject*>& currencies)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/animation/animator.h"
 #include "engine/ui/toggle.h"
 #include "menus/collection/card_info.h"
 #include "menus/collection/card_packs_tab.h"
@@ -57,7 +56,6 @@ public:
 	// In the order of CardCollectionTab. The row of toggles makes room for a deck or a hero.
 	std::vector<Tab> tabs;
 	Ref<SceneObject> tabRow;
-	Ref<Animator> views;
 	Ref<NotificationPip> cardPacksPip;
 	Ref<Button> backBtn;
 	Ref<TopBar> topBar;
@@ -73,7 +71,7 @@ public:
 	Ref<BusyCover> processing;
 	Ref<PurchaseResult> purchaseFailed;
 
-	FIELDS_WITH_BASE(Menu, tabs, tabRow, views, cardPacksPip, backBtn, topBar, cardController, cardInfo, deckController, deckInfo,
+	FIELDS_WITH_BASE(Menu, tabs, tabRow, cardPacksPip, backBtn, topBar, cardController, cardInfo, deckController, deckInfo,
 		createDeckPopup, deckSlotPurchasePopup, cardPackController, heroController, processing, purchaseFailed)
 
 protected:
