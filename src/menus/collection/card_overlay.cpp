@@ -70,6 +70,7 @@ void CardOverlay::SetRefusal(const std::string& locsKey)
 void CardOverlay::OnUpdate()
 {
 	CardDisplay::OnUpdate();
+	animator->SetBool("Raised", isHovered);
 	animator->SetBool("Refused", isHovered && isRefused);
 }
 

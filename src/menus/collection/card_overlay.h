@@ -37,7 +37,9 @@ public:
 
 	void OnClick(const PointerEvent& event) override;
 	void OnRightClick(const PointerEvent& event) override;
-	void OnPointerEnter(const PointerEvent&) override { isHovered = true; }
+
+	// Not while another is carried past it.
+	void OnPointerEnter(const PointerEvent& event) override { isHovered = !event.held; }
 	void OnPointerExit(const PointerEvent&) override { isHovered = false; }
 
 	Event<> onClicked;

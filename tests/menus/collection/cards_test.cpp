@@ -291,8 +291,10 @@ TEST_F(CollectionCards, ACarriedCardStaysAboveThoseThatItPassesAndBringsNoneOfTh
 	player.MoveTo(ScriptedPlayer::PositionOf(slots[0]->Object()));
 	player.Press();
 	player.MoveTo(passed);
+	Wait(1s);
 	EXPECT_TRUE(slots[0]->lift->IsEnabled());
 	EXPECT_FALSE(slots[1]->lift->IsEnabled());
+	EXPECT_EQ(slots[1]->Object().FindDescendant("lifted")->localScale.x, 1);
 
 	player.Click(passed, PointerButton::Right);
 	player.Release();
