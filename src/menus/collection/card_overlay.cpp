@@ -70,8 +70,11 @@ void CardOverlay::SetRefusal(const std::string& locsKey)
 void CardOverlay::OnUpdate()
 {
 	CardDisplay::OnUpdate();
-	animator->SetBool("Raised", isHovered);
-	animator->SetBool("Refused", isHovered && isRefused);
+
+	// Not while another is carried past it.
+	isRaised = isHovered && (isRaised || !Input::IsDown());
+	animator->SetBool("Raised", isRaised);
+	animator->SetBool("Refused", isRaised && isRefused);
 }
 
 // One that was dragged and brought back was not meant to be clicked.
@@ -109,15 +112,6 @@ void CardOverlay::ShowCrafting()
 	craftCosts->SetText(info.Progress());
 	if (const CurrencyObject& currency = info.ShownCurrency(); std::exchange(shownCurrency, &currency) != &currency)
 		ResourceLoader::LoadSpriteFromSpriteReference(currency.icon, craftIcon);
-}
-
-void CardCollectionSpacer::OnPointerEnter(const PointerEvent& event)
-{
-	// It would rise over the card that is carried past it.
-	if (event.held)
-		return;
-	hoveredFor = 0;
-	lift->SetEnabled(true);
 }
 
 void CardCollectionSpacer::OnPointerExit(const PointerEvent&)
@@ -181,8 +175,11 @@ Vector2 CardCollectionSpacer::WayIntoView() const
 
 void CardCollectionSpacer::OnUpdate()
 {
-	if (hoveredFor)
+	// It would rise over a card that is carried past it.
+	if (hoveredFor && (lift->IsEnabled() || !Input::IsDown())) {
+		lift->SetEnabled(true);
 		*hoveredFor += Clock::UnscaledDeltaTime();
+	}
 	SetRead(hoveredFor && *hoveredFor > kSecondsToRead);
 	if (!IsLocked() && !isRead)
 		return;

@@ -38,8 +38,7 @@ public:
 	void OnClick(const PointerEvent& event) override;
 	void OnRightClick(const PointerEvent& event) override;
 
-	// Not while another is carried past it.
-	void OnPointerEnter(const PointerEvent& event) override { isHovered = !event.held; }
+	void OnPointerEnter(const PointerEvent&) override { isHovered = true; }
 	void OnPointerExit(const PointerEvent&) override { isHovered = false; }
 
 	Event<> onClicked;
@@ -75,13 +74,14 @@ private:
 	bool isInDeck = false;
 	bool isRefused = false;
 	bool isHovered = false;
+	bool isRaised = false;
 };
 
 // Lets the card of its place be read and dragged away. Under the pointer the graphics lie above everything else, and wholly
 // on the screen; dragged, they glide after it. They are back in their place as soon as they are let go.
 class CardCollectionSpacer : public Component, public DragHandler, public HoverHandler {
 public:
-	void OnPointerEnter(const PointerEvent& event) override;
+	void OnPointerEnter(const PointerEvent&) override { hoveredFor = 0; }
 	void OnPointerExit(const PointerEvent&) override;
 	bool WantsDrag(const PointerEvent&) const override { return MayBeGrabbed && MayBeGrabbed(); }
 	void OnDragBegin(const PointerEvent& event) override;

@@ -299,6 +299,8 @@ TEST_F(CollectionCards, ACarriedCardStaysAboveThoseThatItPassesAndBringsNoneOfTh
 	player.Click(passed, PointerButton::Right);
 	player.Release();
 	EXPECT_EQ(deck.GetCardCount(), 0);
+	Wait(100ms);
+	EXPECT_TRUE(slots[1]->lift->IsEnabled()) << "the pointer is over it, and carries nothing any more";
 }
 
 TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
