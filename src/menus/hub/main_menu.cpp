@@ -271,9 +271,6 @@ Task<> MainMenu::InitQuests()
 	const auto quests = co_await player->QuestsManager->GetQuests();
 	if (!quests || !Exists())
 		co_return;
-
-	// The first fetch has only now given the scores that the next match starts from.
-	player->QuestsManager->UpdateQuestProgress();
 	hasQuests = true;
 	questsContainer->SetActive(AreQuestsOpen());
 	InitQuestDetails(*quests, Orvel::QuestPeriod::Daily, dailyQuests);
