@@ -191,14 +191,12 @@ Placeholder* MarkPlace(PlayFieldUI& field, const Cards::Card& shown, int playFie
 	if (!placeholder)
 		return nullptr;
 
-	placeholder->uniqueId = Placeholder::kOpponentsId;
 	Flipper::FlipAll(placeholder->Object());
-	if (auto* onSlot = dynamic_cast<MonkeyPlaceholder*>(placeholder)) {
-		onSlot->SetBoardIndex(playFieldIndex);
-		field.UpdatePlaceholderMonkeyPosition(*onSlot);
-	} else {
+	if (dynamic_cast<MonkeyPlaceholder*>(placeholder))
+		field.UpdateMonkeyPlaceholder(placeholder->uniqueId, field.monkeyAnchors[playFieldIndex]->WorldPosition());
+	else
 		field.UpdatePlimpPositions();
-	}
+	placeholder->uniqueId = Placeholder::kOpponentsId;
 	placeholder->Object().SetWorldPosition(placeholder->boardPosition);
 	return placeholder;
 }

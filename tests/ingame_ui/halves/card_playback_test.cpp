@@ -10,6 +10,7 @@
 #include "ingame_ui/halves/consumable_belt.h"
 #include "ingame_ui/halves/name_ui.h"
 #include "ingame_ui/input/client_ui.h"
+#include "ingame_ui/units/monkey.h"
 #include "ingame_ui/units/plimp.h"
 #include "simbridge/events/all_events.h"
 #include "support/near.h"
@@ -57,6 +58,23 @@ TEST_F(CardPlayback, TheOpponentsCardIsHeldUpToBeReadAndLandsOnItsSlot)
 	EXPECT_TRUE(Near(ShownCard()->graphics->WorldPosition(), Other().playFieldUI->monkeyAnchors[3]->WorldPosition(), 0.2f));
 	WaitUntilIdle();
 	EXPECT_FALSE(ShownCard());
+}
+
+TEST_F(CardPlayback, TheOpponentsMonkeysMakeRoomBeforeACardLandsAmongThem)
+{
+	constexpr ObjectId kInTheWay(901);
+	Play(AddMonkeyToPlayFieldEvent{
+		.playerNumber = Other().playerId, .uniqueDataId = IdOf("Deckhand"), .id = kInTheWay, .playFieldPosition = 3});
+	OpponentPlays("Lamplighter", 0);
+	WaitUntilIdle();
+	Wait(500ms);
+
+	// What marked the first card's place goes while the second is on its way.
+	OpponentPlays("UmbrellaGuard", 3);
+	Wait(1800ms);
+	EXPECT_TRUE(ShownCard());
+	EXPECT_TRUE(Near(Other().playFieldUI->GetMonkey(kInTheWay)->Object().WorldPosition(),
+		Other().playFieldUI->monkeyAnchors[4]->WorldPosition()));
 }
 
 TEST_F(CardPlayback, EveryCardSaysWhatOnlyTheMatchCanTell)
