@@ -32,16 +32,15 @@ void TurnTimer::StartTurn(bool isOwnTurn)
 	playerTurnTimerAnimator->SetTrigger("NewTurn");
 }
 
-bool TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
+void TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
 {
 	const int seconds = WholeSeconds(secondsLeft);
 	const bool countsDown = ownTurn && !hasEndedTurn && seconds > 0 && seconds <= kCountdownSeconds;
 	countdown->Object().SetActive(countsDown);
 	countdownRing->fillAmount = countsDown ? secondsLeft / kCountdownSeconds : 0;
 	playerTurnTimerAnimator->Object().SetActive(!hasEndedTurn);
-	const std::optional<int> before = shownSeconds;
 	if (hasEndedTurn || std::exchange(shownSeconds, seconds) == seconds)
-		return false;
+		return;
 
 	playerTurnTimerTxt->SetText(seconds < 0 ? "-" : FormatValue(TimeSpan(std::chrono::seconds(seconds)), "m\\:ss"));
 	playerTurnTimerAnimator->SetBool("Untimed", seconds < 0);
@@ -54,7 +53,6 @@ bool TurnTimer::ShowTime(float secondsLeft, bool hasEndedTurn)
 		countdown->SetTrigger("Tick");
 		Audio::Play("TimerTick");
 	}
-	return ownTurn && seconds == 0 && before > 0;
 }
 
 void TurnTimer::SetWarnings(int seconds)

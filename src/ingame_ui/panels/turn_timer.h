@@ -11,8 +11,7 @@ public:
 	void StartTurn(bool isOwnTurn);
 
 	// Negative for a match without a timer. Once the player has ended their turn, what is left of it is no more their concern.
-	// Whether the player's time has just run out.
-	bool ShowTime(float secondsLeft, bool hasEndedTurn = false);
+	void ShowTime(float secondsLeft, bool hasEndedTurn = false);
 	void Stop();
 
 	// Hears the bools "OwnTurn", "30Seconds" and "10Seconds", and the trigger "NewTurn".

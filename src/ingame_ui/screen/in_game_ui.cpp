@@ -25,6 +25,7 @@
 #include "ingame_ui/panels/tutorial_guide.h"
 #include "ingame_ui/playback/playback.h"
 #include "simbridge/client/client_bridge.h"
+#include "simbridge/events/match_flow_events.h"
 
 namespace {
 
@@ -73,10 +74,14 @@ Task<> InGameUI::OnOpen(MenuDataPtr openData)
 	if (!Exists())
 		co_return;
 
-	// The opponent's pointer over their hand is no part of the order of things, so it is shown as soon as it moves.
+	// The opponent's pointer over their hand is no part of the order of things, so it is shown as soon as it moves. Nor may a
+	// turn that ran out wait until its attacks have been shown.
 	Listen(Bridge().OnSimEventReceived, [this](const SimEventPtr& event) {
+		const auto* end = event->As<EndTurnEvent>();
 		if (event->Type() == SimEventType::HoveredOverCard)
 			Playback::Play(event, *this);
+		else if (end && !end->actionDenied && Bridge().IsClientPlayer(end->playerNumber))
+			clientUI->EndTurn();
 	});
 
 	isReady = true;
@@ -190,9 +195,7 @@ void InGameUI::OnUpdate()
 	if (activePlayer < 0 || endedGame)
 		return;
 
-	// The record of a turn that ran out waits until its attacks have been shown.
-	if (turnTimer->ShowTime(Bridge().GetTurnTime(), Bridge().IsClientPlayer(activePlayer) && clientUI->hasGivenUpTurn))
-		clientUI->EndTurn();
+	turnTimer->ShowTime(Bridge().GetTurnTime(), Bridge().IsClientPlayer(activePlayer) && clientUI->hasGivenUpTurn);
 	turnTimer->countdown->SetBool("AboveCards", clientUI->cardPreviewUI->IsPreviewingCards());
 	damageIndicators->Show(opponentUI->playFieldUI->GetPlimpDamage(), clientUI->playFieldUI->GetPlimpDamage());
 }
