@@ -64,11 +64,17 @@ bool WouldLoseProgress(const SaveConflict& conflict)
 	return conflict.remoteData && !(conflict.localData && SaveComparison::HoldsAllOf(*conflict.localData, *conflict.remoteData));
 }
 
-// Whichever is kept, nobody would miss the other.
-bool HoldTheSame(const SaveConflict& conflict)
+// Nobody would miss the other.
+bool IsEnough(const std::optional<PlayerSaveData>& save, const std::optional<PlayerSaveData>& other)
 {
-	return conflict.localData && conflict.remoteData &&
-		SaveComparison::HaveTheSameProgress(*conflict.localData, *conflict.remoteData);
+	return save && other && SaveComparison::HoldsProgressOf(*save, *other);
+}
+
+// As after an evening on another device.
+bool HasOnlyTheCloudGoneOn(const SaveConflict& conflict)
+{
+	return conflict.isFirstSync && IsEnough(conflict.remoteData, conflict.localData) &&
+		conflict.remoteData->timeStamp > conflict.localData->timeStamp;
 }
 
 bool IsLocalOfAnotherAccount(const SaveConflict& conflict)
@@ -140,7 +146,10 @@ Task<> HandleConflictAsync(SaveConflict conflict)
 		AnalyticsManager::ChoseCloudSave(StampOf(conflict.localData), StampOf(conflict.remoteData), true);
 		if (menus && Game::Player())
 			Game::Instance()->RestartGameAsync();
-	} else if (HoldTheSame(conflict)) {
+	} else if (HasOnlyTheCloudGoneOn(conflict)) {
+		co_await conflict.UseRemote();
+		AnalyticsManager::ChoseCloudSave(StampOf(conflict.localData), StampOf(conflict.remoteData), true);
+	} else if (IsEnough(conflict.localData, conflict.remoteData) && IsEnough(conflict.remoteData, conflict.localData)) {
 		co_await conflict.UseLocal();
 	} else {
 		co_await HandleConflictWithUi(conflict, menus);

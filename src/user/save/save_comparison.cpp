@@ -15,16 +15,16 @@ constexpr std::string_view kStamps[] = {"savedByGameVersion", "miscId", "timeSta
 // What was only looked at, counted for analytics or copied from the services.
 constexpr std::string_view kTraces[] = {"lastSeenRateGamePrompt", "hasWonLastGame", "seenDailyChallengeId", "seenChallengeTabId",
 	"seenBossBattleId", "seenDailyRewardIndex", "seenRankedSeason", "lastSeenDailyStoreDay", "seenCards", "seenGameModes",
-	"seenEmotes", "seenStoreCosmetics", "featsCache", "rankedCache", "gameIndex", "analyticAdventureChoiceCount"};
+	"seenEmotes", "seenStoreCosmetics", "featsCache", "rankedCache", "dailyRewardSaveData", "bossBattleSaveData", "gameIndex",
+	"analyticAdventureChoiceCount"};
 
 constexpr std::string_view kProgress[] = {"version", "savedDecks", "savedDeckWins", "receivedPreBuiltDecks", "hasSeenTutorial",
 	"tutorialStage", "tutorialGroup", "hasPurchasedInitialPack", "hasPurchasedAdventurePack", "neverShowRateGamePrompt",
 	"unlockedGameModes", "claimedInboxItems", "deletedPatchNotes", "autoAttackEnabled", "canShowPrivateMatchCode",
 	"useMobileSettings", "selectedAvatarId", "nexus", "rawSelectedEmotes", "fastForwardSlider", "lunetSaveData",
 	"lunetPrologueSaveData", "tutorialSaveData", "trainingSaveData", "lancersBattlegroundSaveData", "starterCampaign1SaveData",
-	"starterCampaign2SaveData", "starterCampaign3SaveData", "starterCampaign4SaveData", "bossBattleSaveData",
-	"dailyRewardSaveData", "lastDailyAdWatch", "pendingDailyAdWatch", "isPendingChangeOfPaceFeat",
-	"isPendingNoAdditivesNecessaryFeat"};
+	"starterCampaign2SaveData", "starterCampaign3SaveData", "starterCampaign4SaveData", "lastDailyAdWatch", "pendingDailyAdWatch",
+	"isPendingChangeOfPaceFeat", "isPendingNoAdditivesNecessaryFeat"};
 
 bool Names(std::span<const std::string_view> list, std::string_view member)
 {
@@ -67,8 +67,7 @@ bool SaveComparison::HoldsAllOf(const PlayerSaveData& save, const PlayerSaveData
 	return PartHoldsAllOf(MembersOf(save, true), MembersOf(other, true));
 }
 
-bool SaveComparison::HaveTheSameProgress(const PlayerSaveData& one, const PlayerSaveData& other)
+bool SaveComparison::HoldsProgressOf(const PlayerSaveData& save, const PlayerSaveData& other)
 {
-	const Json first = MembersOf(one, false), second = MembersOf(other, false);
-	return PartHoldsAllOf(first, second) && PartHoldsAllOf(second, first);
+	return PartHoldsAllOf(MembersOf(save, false), MembersOf(other, false));
 }

@@ -8,6 +8,6 @@ namespace SaveComparison {
 // Whether the save has everything that is in the other, also what was only looked at.
 bool HoldsAllOf(const PlayerSaveData& save, const PlayerSaveData& other);
 
-bool HaveTheSameProgress(const PlayerSaveData& one, const PlayerSaveData& other);
+bool HoldsProgressOf(const PlayerSaveData& save, const PlayerSaveData& other);
 
 } // namespace SaveComparison

@@ -69,7 +69,7 @@ void OpenSaveConflict(EveryScreen& game)
 	game.BootToMainMenu();
 	SaveConflict conflict = {Vessa::Client::DataConflictBase(Task<>()), game.Save(), game.Save()};
 	conflict.isFirstSync = true;
-	conflict.remoteData->savedDecks.emplace_back();
+	conflict.localData->savedDecks.emplace_back();
 	conflict.localData->timeStamp = ZuvTimeUtil::OnlineTime() - 75h;
 	conflict.remoteData->timeStamp = ZuvTimeUtil::OnlineTime() - 12min;
 	Game::Instance()->HandleConflictAsync(conflict);

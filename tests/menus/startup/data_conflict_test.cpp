@@ -52,28 +52,41 @@ TEST(SaveAges, AreToldInWholeUnits)
 		EXPECT_EQ(DataConflictPopupSaveInfo::TimeSpanToText(age), std::pair(std::string(number), format));
 }
 
-TEST_F(Conflicts, PlayAsksBetweenTwoDevicesAndGoesOnWithTheChosenSave)
+TEST_F(Conflicts, PlayGoesOnFromAnotherDeviceAndAsksOnlyAboutWhatThatOneLacks)
 {
 	MoveToDevice("home");
 	BootToMainMenu();
+	Save().dailyRewardSaveData.dailyRewardIndex = 6;
+	Save().bossBattleSaveData.SetLastCompletedStage("last week's", 2);
+	Player().SaveAndSync();
 	MoveToDevice("away");
 	BootToMainMenu();
 	Player().AddNewDeck().heroId = HeroId::Harrow;
+	Save().dailyRewardSaveData.dailyRewardIndex = 0;
+	Save().bossBattleSaveData.SetLastCompletedStage("this week's", 0);
 	Player().SaveAndSync();
 
 	MoveToDevice("home");
 	BootToTitle();
+	Press("playBtn");
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_EQ(Save().savedDecks.size(), 2);
+	Save().savedDecks.pop_back();
+	Player().SaveAndSync();
+
+	MoveToDevice("away");
+	BootToTitle();
 	const Ref<Game> game = Game::Instance();
 	Press("playBtn");
 	WaitForText("Two logbooks");
-	EXPECT_EQ(Find<Text>("localDataInfo/deckCount").GetText(), "Decks: 1");
-	EXPECT_EQ(Find<Text>("remoteDataInfo/deckCount").GetText(), "Decks: 2");
+	EXPECT_EQ(Find<Text>("localDataInfo/deckCount").GetText(), "Decks: 2");
+	EXPECT_EQ(Find<Text>("remoteDataInfo/deckCount").GetText(), "Decks: 1");
 	EXPECT_EQ(Find<Text>("remoteDataInfo/age").GetText(), "Saved 1 hour ago");
 	EXPECT_TRUE(IsShown("remoteDataInfo/latestSaveObj") && !IsShown("localDataInfo/latestSaveObj"));
 
 	Press("remoteDataInfo/selectBtn");
 	WaitForScreen(MenuNames::MainMenu);
-	EXPECT_EQ(Save().savedDecks.size(), 2);
+	EXPECT_EQ(Save().savedDecks.size(), 1);
 	EXPECT_TRUE(game) << "the first sync needs no restart";
 }
 
