@@ -294,8 +294,10 @@ MatchFinder::Setback MatchFinder::SetbackOf(std::exception_ptr failure) const
 	QM_VERBOSE(
 		QMDebug::LogWarningFormat("Failed {} match! Retrying...\nException: {}", isHost ? "creating private" : "joining", text));
 	AnalyticsManager::NetworkException(text);
-	if (Catch<SocketError>(failure))
-		return {"ServerConnectionFailed", kPauseAfterFailure, Setback::Then::Start};
+	if (Catch<SocketError>(failure)) {
+		const TimeSpan pause = plan.CanDoWithoutServer() ? kPauseAfterReport : kPauseAfterFailure;
+		return {"ServerConnectionFailed", pause, Setback::Then::Start};
+	}
 	if (isHost)
 		return {"FailedCreatingMatchRetry", kPauseAfterFailure};
 	if (plan.way == Way::PrivateGuest)

@@ -111,8 +111,8 @@ TEST_F(FirstLesson, GoesOnInProcessWhenTheGameServerRefusesTheConnection)
 	listener = TcpListener(0, "127.0.0.1");
 	PlayAsNewPlayer();
 	Press("skipButton");
+	WaitUntil("a match of its own", [] { return static_cast<bool>(Game::Instance()->Server); }, 4s);
 	WinLesson();
-	EXPECT_TRUE(Game::Instance()->Server);
 }
 
 TEST_F(FirstLesson, GivesWayToTheMainMenuWhenNoMatchComes)
