@@ -157,7 +157,7 @@ int main(int count, char** arguments)
 			"The name or address at which players reach this machine,\nif it is not the one listened on.")
 		->option_text("ADDRESS")
 		->check([](const std::string& address) {
-			return address.find_first_of(":/") == address.npos ? "" : address + " is more than a name or an address";
+			return address.find_first_of(":/") == address.npos ? "" : address + " is more than a name or an IPv4 address";
 		});
 	line.add_option("--match-port", services.matchPort, "The port of the matches; a free one unless given.")->option_text("N");
 
