@@ -225,8 +225,6 @@ bool Window::TakeEvents()
 		KeepInSight();
 
 	// When another window takes over in the middle of a press, SDL may never hear of its end, and then passes over the next one.
-	// That end may still wait to be read.
-	SDL_PumpEvents();
 	int x = 0, y = 0;
 	const bool isHeld = (SDL_GetGlobalMouseState(&x, &y) & SDL_BUTTON_LMASK) != 0;
 	missesPress |= SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK && !Input::IsDown() && !isHeld;
@@ -271,11 +269,6 @@ void Window::Pass(const SDL_Event& event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 		InputFeed::MovePointer(ToScreen(event.button.x, event.button.y));
-
-		// The display knows of no button below a finger, but SDL hears of it to the end.
-		if (event.button.button == SDL_BUTTON_LEFT && std::exchange(missesPress, false) && event.type == SDL_MOUSEBUTTONUP &&
-			event.button.which != SDL_TOUCH_MOUSEID)
-			InputFeed::Press();
 		return PassButton(event.button);
 	case SDL_MOUSEWHEEL:
 		return InputFeed::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});

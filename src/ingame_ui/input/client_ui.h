@@ -141,8 +141,6 @@ public:
 
 protected:
 	void OnUpdate() override;
-	void OnApplicationPause(bool paused) override;
-	void OnApplicationFocus(bool focused) override { OnApplicationPause(!focused); }
 
 private:
 	// client_ui.cpp

@@ -45,13 +45,6 @@ void ClientUI::OnUpdate()
 	UpdateHovers();
 }
 
-// What was being dragged when the window went away must not be played where the pointer was.
-void ClientUI::OnApplicationPause(bool paused)
-{
-	if (paused)
-		CancelGrab();
-}
-
 // A choice may hold the turn back. The bell then says so, where a click would do nothing.
 void ClientUI::UpdateBell()
 {
@@ -201,8 +194,10 @@ void ClientUI::OnGrabbedConsumable(ConsumableUI& consumable)
 
 void ClientUI::UpdateGrab()
 {
+	// What was held when another window came to the front must not be played where the pointer was.
+	const bool isLost = !InputController::IsInputDown() && !InputController::IsInputReleasedThisFrame();
 	const bool isCovered = MenuPopups::IsPopupActive() || InGameUI::Instance()->sidePanels->IsAnyOpen();
-	if (hasEndedTurn || isCovered || Input::WasPressed(PointerButton::Right) || !grab->MayGoOn()) {
+	if (hasEndedTurn || isLost || isCovered || Input::WasPressed(PointerButton::Right) || !grab->MayGoOn()) {
 		CancelGrab();
 		return;
 	}
