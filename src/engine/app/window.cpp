@@ -247,10 +247,7 @@ void Window::DrawFrame(TimeSpan frameTime)
 
 	// A new screen would be dark until its backdrop is made. The frame's own time does not count: it may have loaded that screen.
 	const auto now = std::chrono::steady_clock::now();
-	if (!picture.lacksBackdrop)
-		heldSince.reset();
-	else if (!heldSince)
-		heldSince = now;
+	heldSince = picture.lacksBackdrop ? std::optional(heldSince.value_or(now)) : std::nullopt;
 	if (heldSince && now - *heldSince < kLongestHold)
 		return;
 	if (saver &&
