@@ -45,7 +45,9 @@ void Widget::SetLook(Animator& animator) const
 	const bool usable = IsInteractable();
 	animator.SetBool("Hovered", usable && hovered);
 	animator.SetBool("Pressed", usable && hovered && pressed);
-	animator.SetBool("Disabled", !usable);
+
+	// By its own switch. A group's goes off with its screen, and all buttons would pale before that leaves.
+	animator.SetBool("Disabled", !interactable);
 }
 
 void Button::Click()

@@ -29,11 +29,13 @@ TEST_F(WidgetTest, AButtonClicksOnlyWhileInteractableAndShowsItsState)
 	player.Release();
 	EXPECT_EQ(clicks, 1);
 
-	for (bool* interactable : {&Find<Button>("ok").interactable, &Find<CanvasGroup>("group").interactable}) {
+	// With its group, a whole screen is switched off when it leaves, and must not pale before that.
+	bool &own = Find<Button>("ok").interactable, &ofGroup = Find<CanvasGroup>("group").interactable;
+	for (bool* interactable : {&own, &ofGroup}) {
 		*interactable = false;
 		Click("ok");
 		Find<Button>("ok").Click();
-		EXPECT_LT(brightness(), usual * 2 / 3);
+		EXPECT_EQ(brightness() < usual * 2 / 3, !own);
 		*interactable = true;
 	}
 	EXPECT_EQ(clicks, 1);
