@@ -128,10 +128,8 @@ Task<std::shared_ptr<ZuvPlayer>> PlayerService::LoadAndInitializePlayer()
 	// The load reads the files, and stops the player who may still have something to put in them.
 	WritePendingSave();
 	const auto player = co_await Load();
-	if (player->HasVessaAccount()) {
+	if (player->HasVessaAccount())
 		RemovedAccounts::NoteAnAccount();
-		TaskExtensions::RunAsync(RemovedAccounts::ForgetIfTakenBack(player));
-	}
 	if (QMApplication::Current().IsDedicatedServer && !player->HasVessaAccount())
 		co_await SignInAsServer(player);
 	co_return player;

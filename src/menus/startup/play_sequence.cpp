@@ -44,6 +44,7 @@ Task<> TellOfLostSave(std::shared_ptr<ZuvPlayer> player)
 // Whoever comes back may have changed their mind.
 Task<> OfferToKeepAccount(std::shared_ptr<ZuvPlayer> player)
 {
+	co_await RemovedAccounts::ForgetIfTakenBack(player);
 	if (!RemovedAccounts::IsNoted(player->ID()))
 		co_return;
 	const auto keeps = std::make_shared<bool>(false);

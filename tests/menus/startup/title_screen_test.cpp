@@ -164,19 +164,25 @@ TEST_F(Title, ASessionThatHasEndedLogsOut)
 
 TEST_F(Title, WhoeverComesBackToAnAccountThatIsToBeRemovedMayKeepIt)
 {
+	// As if another device had taken it back.
 	BootSignedIn();
+	RemovedAccounts::Note(account.id, 24h);
+	wire->Hold("user/consent/status");
+	Press("playBtn");
+	Wait(1s);
+	wire->Release();
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_FALSE(RemovedAccounts::IsNoted(account.id));
+
 	Get(account, "user/delete", {{"confirmation", account.password}});
 	RemovedAccounts::Note(account.id, 24h);
+	QuitGame();
+	BootToTitle();
 	Press("playBtn");
 	WaitForText("This account is to be deleted");
 	Press("genericPopup/rightButton");
 	WaitForScreen(MenuNames::MainMenu);
 	EXPECT_EQ(Get(account, "user/consent/status")["accountFlaggedForRemoval"], false);
-	EXPECT_FALSE(RemovedAccounts::IsNoted(account.id));
-
-	// As if another device had taken it back.
-	RemovedAccounts::Note(account.id, 24h);
-	QuitAndStartAgain();
 	EXPECT_FALSE(RemovedAccounts::IsNoted(account.id));
 }
 
