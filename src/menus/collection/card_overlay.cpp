@@ -71,8 +71,8 @@ void CardOverlay::OnUpdate()
 {
 	CardDisplay::OnUpdate();
 
-	// Not while another is carried past it.
-	isRaised = isHovered && (isRaised || !Input::IsDown());
+	// Not while another is carried past it. A finger comes with its press.
+	isRaised = isHovered && (isRaised || !Input::IsDown() || Input::WasPressed());
 	animator->SetBool("Raised", isRaised);
 	animator->SetBool("Refused", isRaised && isRefused);
 }
@@ -176,7 +176,7 @@ Vector2 CardCollectionSpacer::WayIntoView() const
 void CardCollectionSpacer::OnUpdate()
 {
 	// It would rise over a card that is carried past it.
-	if (hoveredFor && (lift->IsEnabled() || !Input::IsDown())) {
+	if (hoveredFor && (lift->IsEnabled() || !Input::IsDown() || Input::WasPressed())) {
 		lift->SetEnabled(true);
 		*hoveredFor += Clock::UnscaledDeltaTime();
 	}

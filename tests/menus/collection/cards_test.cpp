@@ -301,6 +301,10 @@ TEST_F(CollectionCards, ACarriedCardStaysAboveThoseThatItPassesAndBringsNoneOfTh
 	EXPECT_EQ(deck.GetCardCount(), 0);
 	Wait(100ms);
 	EXPECT_TRUE(slots[1]->lift->IsEnabled()) << "the pointer is over it, and carries nothing any more";
+
+	InputFeed::MovePointer(ScriptedPlayer::PositionOf(slots[0]->Object()));
+	player.Press();
+	EXPECT_TRUE(slots[0]->lift->IsEnabled()) << "a finger comes with its press";
 }
 
 TEST_F(CollectionCards, AnOpenedPackCountsAtOnceAndAfterARestart)
