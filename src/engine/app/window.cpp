@@ -225,6 +225,8 @@ bool Window::TakeEvents()
 		KeepInSight();
 
 	// When another window takes over in the middle of a press, SDL may never hear of its end, and then passes over the next one.
+	// That end may still wait to be read.
+	SDL_PumpEvents();
 	int x = 0, y = 0;
 	const bool isHeld = (SDL_GetGlobalMouseState(&x, &y) & SDL_BUTTON_LMASK) != 0;
 	missesPress |= SDL_GetMouseState(&x, &y) & SDL_BUTTON_LMASK && !Input::IsDown() && !isHeld;
@@ -235,8 +237,12 @@ bool Window::TakeEvents()
 			event.type == SDL_WINDOWEVENT ? saver->Forget() : saver->Wake();
 		Pass(event);
 	}
-	if (isHeld && SDL_GetMouseFocus() == handle.get() && std::exchange(missesPress, false))
+	if (isHeld && SDL_GetMouseFocus() == handle.get() && std::exchange(missesPress, false)) {
+		// The pointer may have rested since it left.
+		SDL_GetMouseState(&x, &y);
+		InputFeed::MovePointer(ToScreen(x, y));
 		InputFeed::Press();
+	}
 	Mixer::Update();
 	return quit;
 }
@@ -266,6 +272,12 @@ void Window::Pass(const SDL_Event& event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 		InputFeed::MovePointer(ToScreen(event.button.x, event.button.y));
+
+		// A quick click is over before its press could be made up for. The display knows of no button below a finger, but SDL
+		// hears of it to the end.
+		if (event.button.button == SDL_BUTTON_LEFT && std::exchange(missesPress, false) && event.type == SDL_MOUSEBUTTONUP &&
+			event.button.which != SDL_TOUCH_MOUSEID)
+			InputFeed::Press();
 		return PassButton(event.button);
 	case SDL_MOUSEWHEEL:
 		return InputFeed::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
