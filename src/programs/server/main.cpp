@@ -81,14 +81,6 @@ void SayWhatTakesLong(const std::string& folder, const char* what)
 		Say(fmt::format("{} the {} MB of {}", what, facts->size / kMegabyte, state));
 }
 
-// The folder may be a wrong one, or its disk not there yet. Then every player who comes by is signed out.
-void SayWhatBegins(const std::string& folder)
-{
-	const std::string state = std::filesystem::absolute(Files::Join(folder, LocalServices::kDatabaseName));
-	if (!Files::FileExists(state) && !Files::FileExists(state + ".copy"))
-		Say("Beginning a new " + state);
-}
-
 // Another program may be serving it meanwhile.
 void BackUp(const std::string& folder, const std::string& file)
 {
@@ -116,7 +108,6 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	GameData::Shipped().Install();
 	TableTextSource::English().Install();
 	StartAnalytics(services.folder);
-	SayWhatBegins(services.folder);
 	SayWhatTakesLong(services.folder, "Checking");
 
 	// Passwords need a worker, and the web services may take all the threads that a small machine allows.
@@ -126,6 +117,10 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 	fmt::print("{}://{}:{}\n", speaksTls ? "https" : "http", services.relayAddress, listener.Port());
 	std::fflush(stdout);
 
+	// The folder may be a wrong one, or its disk not there yet. Then every player who comes by is signed out.
+	const std::string state = std::filesystem::absolute(Files::Join(services.folder, LocalServices::kDatabaseName));
+	if (!Local::Database(state).Any("SELECT 1 FROM accounts"))
+		Say("Nobody has an account yet in " + state);
 	if (!speaksTls && !web.address.starts_with("127."))
 		EngineLog::Warning("Open to others without --certificate: passwords and sessions travel in the clear");
 

@@ -66,7 +66,7 @@ TEST_F(ServerProgram, ServesTheGameAtItsFirstLineAndKeepsAllAcrossAStop)
 		EXPECT_THAT(second.Errors(), HasSubstr("Another program is using"));
 
 		EXPECT_EQ(server.End(SIGTERM), 0);
-		EXPECT_THAT(server.Errors(), MatchesRegex("[^\n]*Beginning a new /[^\n]*/data/services.sqlite\n"));
+		EXPECT_THAT(server.Errors(), MatchesRegex("[^\n]*Nobody has an account yet in /[^\n]*/data/services.sqlite\n"));
 		EXPECT_FALSE(std::filesystem::exists(folder.path + "/data/services.sqlite-wal"));
 	}
 	const ServerProcess server(With());
@@ -115,7 +115,7 @@ TEST_F(ServerProgram, WarnsWhenItIsOpenToOthersUnlessItSpeaksTls)
 	EXPECT_NO_THROW(Finish(TestServices::MakeApi()->RefreshServerTime()));
 	unsetenv("SSL_CERT_FILE");
 	EXPECT_EQ(secure.End(SIGTERM), 0);
-	EXPECT_EQ(secure.Errors(), "");
+	EXPECT_THAT(secure.Errors(), Not(HasSubstr("in the clear")));
 }
 
 TEST_F(ServerProgram, ShowsARenewedCertificateWithoutARestart)
