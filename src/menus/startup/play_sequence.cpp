@@ -132,7 +132,7 @@ void SelectFirstEmotes(ZuvPlayer& player)
 	player.SaveAndSync();
 }
 
-// Notes the tutorial as seen.
+// Notes the tutorial as seen. Whoever has gone on to other matches is not sent back to it.
 bool EntersTutorial(ZuvPlayer& player)
 {
 	PlayerSaveData& save = player.Data();
@@ -142,7 +142,8 @@ bool EntersTutorial(ZuvPlayer& player)
 		return false;
 	if (!std::exchange(save.hasSeenTutorial, true))
 		player.SaveAndSync();
-	return true;
+	const GameType last = save.lastPlayedGames.GetLastGamePlayed([](const auto&) { return true; }).gameType;
+	return last == GameType::None || last == GameType::Tutorial;
 }
 
 Task<> WaitUntilScreensCanOpen()

@@ -327,4 +327,10 @@ TEST_F(Title, TheTutorialOpensOverTheWayBack)
 	WaitForScreen(MenuNames::Title);
 	playTo(MenuNames::TutorialCampaign);
 	EXPECT_THAT(wayBack(), ElementsAre("InitialLoadingUI", "MainMenu", "GameModes", "Campaign1"));
+
+	Save().lastPlayedGames.SetLastGamePlayed(GameType::FakeRankedDuel, CampaignId::NoCampaign);
+	Player().Save();
+	Game::Instance()->RestartGameAsync();
+	WaitForScreen(MenuNames::Title);
+	playTo(MenuNames::MainMenu);
 }
