@@ -145,7 +145,10 @@ void ScrollView::Halt()
 bool ScrollView::WantsDrag(const PointerEvent& event) const
 {
 	const Vector2 moved = event.position - event.pressPosition;
-	return CanvasGroup::AllowsInteraction(Object()) && (std::abs(moved.x) > std::abs(moved.y) ? horizontal : vertical);
+	const bool sideways = std::abs(moved.x) > std::abs(moved.y);
+
+	// Where everything fits, it is a click whose hand slipped.
+	return CanvasGroup::AllowsInteraction(Object()) && (sideways ? horizontal : vertical) && VisibleShare()[sideways ? 0 : 1] < 1;
 }
 
 bool ScrollView::CatchesPress(const PointerEvent& event) const

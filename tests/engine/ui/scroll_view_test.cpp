@@ -99,6 +99,21 @@ TEST_F(ScrollViewTest, IsCaughtByAPressWhileItGlidesWhichClicksNothing)
 	EXPECT_EQ(Scrolled(), 1800) << "the bar still moves it";
 }
 
+TEST_F(ScrollViewTest, IsNotDraggedWhereEverythingFits)
+{
+	const auto slip = [&] {
+		Pull(12, 4);
+		player.Release();
+		return clicks;
+	};
+	EXPECT_EQ(slip(), 0);
+	view->content->DestroyChildren();
+	AddRow();
+	AddRow();
+	Wait(1s);
+	EXPECT_EQ(slip(), 1);
+}
+
 TEST_F(ScrollViewTest, GivesWayBeyondItsEndsAndComesBack)
 {
 	Pull(-200, 4);
