@@ -151,6 +151,24 @@ TEST_F(CardPacks, AClickEndsTheDealingAndEachEscapeTakesOneStep)
 	EXPECT_TRUE(shown.IsDone());
 }
 
+TEST_F(CardPacks, QuickClicksEndTheDealingAndCloseNothingUnseen)
+{
+	const auto clickOn = [this](Vector2 point) {
+		for (int click = 0; click < 8; ++click) {
+			player.Click(point);
+			Wait(150ms);
+		}
+	};
+	clickOn(PositionOf("openPackButton"));
+	ASSERT_TRUE(IsShown("cardPackPanel"));
+	EXPECT_FALSE(Panel().IsDealing());
+
+	// "Done" comes up under the pointer.
+	clickOn(PositionOf("openAllBtn") - Vector2(70, 0));
+	EXPECT_TRUE(IsShown("confirmButton"));
+	EXPECT_EQ(wire->CountOf(kOpen), 1);
+}
+
 TEST_F(CardPacks, AFailureIsToldAndLeavesTheButtonWorking)
 {
 	const LogCapture log;
