@@ -175,11 +175,9 @@ void CardCollection::ShowTab(CardCollectionTab tab)
 	for (size_t index = 0; index < tabs.size(); ++index)
 		tabs[index].toggle->SetIsOnWithoutNotify(CardCollectionTab(index) == tab);
 	topBar->SetTitle(GetTitleLocKey(tab));
-	if (tab == CardCollectionTab::Cards) {
-		cardController->SetHero(HeroId::None);
-		if (const auto player = Game::PlayerWithWallets())
-			record->shownCards = player->PlayerCardManager->GetAllCardCounts();
-	}
+	cardController->SetHero(HeroId::None);
+	if (const auto player = Game::PlayerWithWallets(); player && tab == CardCollectionTab::Cards)
+		record->shownCards = player->PlayerCardManager->GetAllCardCounts();
 	ShowViews();
 }
 

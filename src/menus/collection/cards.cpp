@@ -134,8 +134,9 @@ Task<> Cards::DisplayCollection(CollectionHost& newHost, Task<CraftingCosts> car
 
 void Cards::SetHero(HeroId heroId)
 {
-	query.hero = heroId;
-	StartAgain();
+	if (std::exchange(query.hero, heroId) != heroId)
+		currentPage = 1;
+	RefreshLater();
 }
 
 void Cards::Resume(const CardQuery& search, int page)

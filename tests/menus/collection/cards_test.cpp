@@ -133,7 +133,7 @@ TEST_F(CollectionCards, TheWayThereGlowsUntilANewOneWasOnShow)
 	EXPECT_TRUE(IsShown("Blizzardame/newCardObject"));
 }
 
-TEST_F(CollectionCards, GoOnAsTheyWereAfterAVisitToTheStore)
+TEST_F(CollectionCards, GoOnAsTheyWereAfterAnotherTabAndTheStore)
 {
 	Press("cardCollectionBtn");
 	WaitForScreen(MenuNames::CardCollection);
@@ -145,6 +145,8 @@ TEST_F(CollectionCards, GoOnAsTheyWereAfterAVisitToTheStore)
 	Press("nextCards");
 	ASSERT_EQ(Grid().currentPage, 2);
 	const auto page = Page();
+	Press("showHeroes");
+	Press("showCards");
 	Press(page.front());
 	Press("balances/UniversalToken");
 	WaitForScreen(MenuNames::Store);
