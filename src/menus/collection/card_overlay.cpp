@@ -78,9 +78,9 @@ void CardOverlay::OnUpdate()
 }
 
 // One that was dragged and brought back was not meant to be clicked.
-void CardOverlay::OnClick(const PointerEvent& event)
+void CardOverlay::OnClick(const PointerEvent&)
 {
-	if (!event.dragging)
+	if (!Object().GetComponent<CardCollectionSpacer>()->IsLocked())
 		onClicked();
 }
 

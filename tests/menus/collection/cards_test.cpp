@@ -147,7 +147,10 @@ TEST_F(CollectionCards, GoOnAsTheyWereAfterAnotherTabAndTheStore)
 	const auto page = Page();
 	Press("showHeroes");
 	Press("showCards");
-	Press(page.front());
+
+	// The hand slips, as it may where no card can be carried.
+	const Vector2 card = PositionOf(page.front());
+	player.Drag(card, card + Vector2{12, 0});
 	Press("balances/UniversalToken");
 	WaitForScreen(MenuNames::Store);
 	WaitUntil([] { return IsHeard("lamplighters_waltz"); });
