@@ -119,7 +119,7 @@ void Serve(const Local::Options& services, const Local::ListenOptions& web)
 
 	// The folder may be a wrong one, or its disk not there yet. Then every player who comes by is signed out.
 	const std::string state = std::filesystem::absolute(Files::Join(services.folder, LocalServices::kDatabaseName));
-	if (!Local::Database(state).Any("SELECT 1 FROM accounts"))
+	if (!Local::Database(state).Any("SELECT 1 FROM accounts LIMIT 1"))
 		Say("Nobody has an account yet in " + state);
 	if (!speaksTls && !web.address.starts_with("127."))
 		EngineLog::Warning("Open to others without --certificate: passwords and sessions travel in the clear");
