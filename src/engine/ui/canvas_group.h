@@ -17,7 +17,7 @@ public:
 	float grey = 0;
 	float flash = 0;
 
-	// Off, the widgets look disabled and do nothing, but still shield what lies behind them.
+	// Off, the widgets do nothing, but still shield what lies behind them.
 	bool interactable = true;
 
 	// Off, the pointer passes through.
