@@ -112,8 +112,6 @@ Task<> TitleScreen::PlayAsync()
 Task<> TitleScreen::Play()
 {
 	playBtn->interactable = false;
-
-	co_await WhileGameRuns(TaskExtensions::WaitUntil([this] { return !Exists() || !IsOpening; }));
 	co_await WhileGameRuns(MenuManager::Instance()->LoadTransitionScreen());
 	co_await WhileGameRuns(ProfanityFilter::Init());
 	if (!player)
