@@ -70,9 +70,7 @@ void CardOverlay::SetRefusal(const std::string& locsKey)
 void CardOverlay::OnUpdate()
 {
 	CardDisplay::OnUpdate();
-
-	// Not while another is carried past it. A finger comes with its press.
-	isRaised = isHovered && (isRaised || !Input::IsDown() || Input::WasPressed());
+	const bool isRaised = isHovered && lift->IsEnabled();
 	animator->SetBool("Raised", isRaised);
 	animator->SetBool("Refused", isRaised && isRefused);
 }
@@ -175,7 +173,7 @@ Vector2 CardCollectionSpacer::WayIntoView() const
 
 void CardCollectionSpacer::OnUpdate()
 {
-	// It would rise over a card that is carried past it.
+	// Not while another is carried past it. A finger comes with its press.
 	if (hoveredFor && (lift->IsEnabled() || !Input::IsDown() || Input::WasPressed())) {
 		lift->SetEnabled(true);
 		*hoveredFor += Clock::UnscaledDeltaTime();

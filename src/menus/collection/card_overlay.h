@@ -12,7 +12,7 @@ class Card;
 }
 
 // A card's place in the collection: the card itself, and below it the copies that the player has and the way to the next.
-// Its animator hears the bools "FaceUp", "CardCrafted", "Ready", "Spent" and "Refused", and the trigger "CraftCard".
+// Its animator hears the bools "FaceUp", "CardCrafted", "Ready", "Spent", "Raised" and "Refused", and the trigger "CraftCard".
 class CardOverlay : public CardDisplay, public PressHandler, public HoverHandler {
 public:
 	// The card lies face down until it is built and its picture can be drawn.
@@ -59,8 +59,11 @@ public:
 	Ref<Image> craftIcon;
 	Ref<QM_TextUI> refusal;
 
+	// Its spacer's. The card rises only while it is on.
+	Ref<Canvas> lift;
+
 	FIELDS(animator, cardContainer, text, craft, maxCrafted, bannedObject, newCardObject, craftBar, universalBar, craftCosts,
-		craftIcon, refusal)
+		craftIcon, refusal, lift)
 
 protected:
 	void OnUpdate() override;
@@ -74,7 +77,6 @@ private:
 	bool isInDeck = false;
 	bool isRefused = false;
 	bool isHovered = false;
-	bool isRaised = false;
 };
 
 // Lets the card of its place be read and dragged away. Under the pointer the graphics lie above everything else, and wholly
