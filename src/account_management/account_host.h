@@ -71,7 +71,7 @@ struct AccountHost {
 	std::function<void(SignInProvider)> onLoginProviderSelected;
 
 	// Whether the player probably has no account yet. A form that can make one then opens on that.
-	std::function<bool()> isNewcomer;
+	std::function<bool()> isNewcomer = [] { return false; };
 
 	// How many lines of an unknown failure the player is shown. A negative number changes nothing.
 	std::optional<int> maxErrorLinesOverride;

@@ -157,7 +157,7 @@ void AccountManagement::OpenProviderSelector()
 
 	// A code is for who has an account. If that leaves a newcomer one way, it opens at once, and Back leads to the choice.
 	const auto makesAccounts = [](const SignInPanel* panel) { return panel->signInProvider != SignInProvider::LinkingCode; };
-	if (host.isNewcomer && host.isNewcomer() && std::ranges::count_if(signInPanels, makesAccounts) == 1)
+	if (host.isNewcomer() && std::ranges::count_if(signInPanels, makesAccounts) == 1)
 		OpenPanel(**std::ranges::find_if(signInPanels, makesAccounts));
 }
 

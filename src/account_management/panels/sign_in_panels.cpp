@@ -91,7 +91,7 @@ void EmailSignInPanel::OnOpen()
 {
 	for (InputField* field : {emailInputField, passwordInputField, playerNameInputField})
 		field->SetTextWithoutNotify({});
-	const bool isNewcomer = Controller().Host().isNewcomer && Controller().Host().isNewcomer();
+	const bool isNewcomer = Controller().Host().isNewcomer();
 	signInAccountToggle->SetIsOnWithoutNotify(!isNewcomer);
 	newAccountToggle->SetIsOnWithoutNotify(isNewcomer);
 	subscribeToMarketingToggle->SetIsOnWithoutNotify(false);
