@@ -213,7 +213,7 @@ void LunetTheAmazing::ShowBackground(float seconds)
 // The tabs.
 
 // A second click on what is selected closes its tab.
-void LunetTheAmazing::StepToggled(bool)
+void LunetTheAmazing::StepToggled()
 {
 	if (std::ranges::none_of(choiceStep->toggle->Group()->Toggles(), &Toggle::IsOn))
 		ShowTab(nullptr);

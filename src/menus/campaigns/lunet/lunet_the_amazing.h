@@ -119,7 +119,7 @@ private:
 	void ShowBackground(float seconds);
 
 	// The tabs, of which one is open at most.
-	void StepToggled(bool value);
+	void StepToggled();
 	void ShowTab(SceneObject* tab);
 	void ShowInfo(const Selection& selection);
 	void ShowOpponent(const CampaignLunetStepData& step);
