@@ -41,10 +41,8 @@ void CardGroup::RemoveCard(Cards::Card& card)
 	if (std::erase_if(cards, [&](const Ref<Cards::Card>& held) { return held.Get() == &card; }) == 0)
 		return;
 
-	// Whatever its hover has brought up must go with it.
-	if (card.handSpacer->IsHovered())
-		card.handSpacer->OnHover(false);
-	card.cardBtn->interactable = false;
+	// Whatever its hover has brought up must go with it. A group that takes it up at once must not find it hovered.
+	card.cardBtn->Object().SetActive(false);
 }
 
 void CardGroup::OnHoveredCard(Cards::Card& card)

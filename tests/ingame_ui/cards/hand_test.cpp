@@ -178,6 +178,15 @@ TEST_F(HandTest, APreviewCardIsPickedOnceAndARowStaysOnTheScreen)
 	Wait(300ms);
 	EXPECT_EQ(bridge->commands, 1);
 	SaveScreenshot("preview");
+
+	// It leaves for the hand from under the pointer, which does not raise it there.
+	Cards::Card& picked = *row.GetCard(ObjectId(0));
+	FrameLoop::Post([&] {
+		row.RemoveCard(picked);
+		hand.AddCard(picked);
+	});
+	Step();
+	EXPECT_FALSE(picked.handSpacer->IsHovered());
 }
 
 } // namespace
