@@ -121,6 +121,9 @@ private:
 	int heldAbility = 0;
 	int hoveredAbility = 0;
 
+	// Until the pointer leaves it, what a next use would cost would look like a part of what this one did.
+	int usedAbility = 0;
+
 	// The last change of its shield was a loss, so a change of health by 0 is no healing.
 	bool takingShieldDamage = false;
 };

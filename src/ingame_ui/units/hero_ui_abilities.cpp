@@ -52,14 +52,15 @@ void HeroUI::OnHoverOverAbility(int number, bool over, Tooltip* tooltip)
 	if (over)
 		hoveredAbility = number;
 	else if (hoveredAbility == number)
-		hoveredAbility = 0;
+		hoveredAbility = usedAbility = 0;
 	PreviewAbilityCost();
 }
 
 // The ability that is held keeps its preview, wherever the pointer goes.
 void HeroUI::PreviewAbilityCost() const
 {
-	const HeroAbilityButton* button = GetAbility(heldAbility != 0 ? heldAbility : hoveredAbility);
+	const HeroAbilityButton* button =
+		GetAbility(heldAbility != 0 || hoveredAbility == usedAbility ? heldAbility : hoveredAbility);
 	const int cost = button ? GetInt(button->ability.cost) : 0;
 	if (cost > 0 && GetInt(VariableId::CurrentPlimptonium) >= cost)
 		ShowPlimptoniumLossPreview(cost);
@@ -112,6 +113,7 @@ Task<> HeroUI::UseAbility(int abilityId, int64_t animationKey, int64_t effectKey
 	if (const HeroAbilityButton* button = GetAbility(abilityId))
 		button->animator.SetTrigger("Activate");
 	Trigger("UsedAbility");
+	usedAbility = hoveredAbility;
 	CancelHeroAbility(abilityId);
 	co_await PlayAnimation(animationKey);
 	co_await PlayEffect(effectKey);

@@ -138,6 +138,16 @@ TEST_F(HeroUITest, HoveringOrHoldingAnAbilityPreviewsItsCost)
 	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 	hero.CancelHeroAbility(1);
 	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
+
+	// What is left after a use is not mixed up with what a next one would leave.
+	HoverAbility(hero, 1);
+	hero.StartHeroAbility(1);
+	hero.UseAbility(1, -1, -1, nullptr);
+	hero.GetAbility(1)->button->OnHovered(true);
+	EXPECT_EQ(fills(), std::pair(0.4f, 0.0f));
+	player.MoveTo({640, 360});
+	HoverAbility(hero, 1);
+	EXPECT_EQ(fills(), std::pair(0.1f, 0.4f));
 }
 
 TEST_F(HeroUITest, OnlyAnAbilityThatIsAllowedAndHasATargetGlows)
