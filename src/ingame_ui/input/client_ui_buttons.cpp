@@ -36,6 +36,7 @@ void ClientUI::BindButtons()
 		toggleAutoAttackBtn->Object().SetActive(!tutorialGame);
 		toggleAutoAttackBtn->SetIsOnWithoutNotify(settings.IsAutoAttackEnabled());
 		Listen(toggleAutoAttackBtn->onValueChanged, [this](bool on) {
+			Audio::PlaySelect();
 			MatchScreenServices::Get().SetAutoAttackEnabled(on);
 			SendAutoAttack();
 		});

@@ -34,6 +34,12 @@ bool IsHeroATarget(const PlayerUI& half)
 	return half.heroUI->IsHighlighted();
 }
 
+void OpenOrClose(SceneObject& popup)
+{
+	Audio::PlayClick();
+	popup.SetActive(!popup.IsActive());
+}
+
 // Gives the first text below the object the emote's words, and the image "emoteIcon" its picture.
 void Dress(const SceneObject& object, const EmoteCosmeticObject& emote)
 {
@@ -110,7 +116,7 @@ void PlayerEmoteUI::SetStartingData(std::span<const CosmeticId> activeCosmetics)
 
 	if (player->heroUI->heroButton)
 		Listen(player->heroUI->heroButton->OnClicked, &PlayerEmoteUI::TogglePicker);
-	Listen(emoteBg->onClick, [this] { emoteSelectPopup->SetActive(false); });
+	Listen(emoteBg->onClick, [this] { OpenOrClose(*emoteSelectPopup); });
 }
 
 void PlayerEmoteUI::AddButton(const EmoteCosmeticObject& emote)
@@ -125,7 +131,7 @@ void PlayerEmoteUI::AddButton(const EmoteCosmeticObject& emote)
 void PlayerEmoteUI::TogglePicker()
 {
 	if (!IsPlaying() && !IsHeroATarget(*player))
-		emoteSelectPopup->SetActive(!emoteSelectPopup->IsActive());
+		OpenOrClose(*emoteSelectPopup);
 }
 
 void PlayerEmoteUI::OnEmoteButtonClicked(CosmeticId id)
@@ -171,18 +177,19 @@ void EmoteOptionsUI::Init(PlayerUI& opponentUI)
 	muteEmotes->SetIsOnWithoutNotify(Audio::EmotesMuted.Get());
 	Listen(muteEmotes->onValueChanged, &EmoteOptionsUI::MuteEmotes);
 	for (Button* button : {mutebg.Get(), closeMuteBtn.Get()})
-		Listen(button->onClick, [this] { mutePanel->SetActive(false); });
+		Listen(button->onClick, [this] { OpenOrClose(*mutePanel); });
 
 	if (!opponentUI.heroUI->heroButton)
 		return;
 	Listen(opponentUI.heroUI->heroButton->OnClicked, [this, opponent = Ref<PlayerUI>(opponentUI)] {
 		if (!IsHeroATarget(*opponent))
-			mutePanel->SetActive(!mutePanel->IsActive());
+			OpenOrClose(*mutePanel);
 	});
 }
 
 void EmoteOptionsUI::MuteEmotes(bool isOn)
 {
+	Audio::PlaySelect();
 	muteEmotes->SetIsOnWithoutNotify(isOn);
 	Audio::MuteOpponentEmotes(isOn);
 }

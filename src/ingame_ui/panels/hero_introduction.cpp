@@ -1,5 +1,6 @@
 #include "ingame_ui/panels/hero_introduction.h"
 
+#include "audio/audio.h"
 #include "common/localisation/localization_manager.h"
 #include "data/all_data.h"
 #include "data/card_text_converter.h"
@@ -35,7 +36,10 @@ void HeroIntroduction::OnCreate()
 {
 	Listen(openButton->onClick, &HeroIntroduction::OpenDetails);
 	for (Button* button : {closeButton.Get(), closeBGButton.Get()})
-		Listen(button->onClick, [this] { popup->SetActive(false); });
+		Listen(button->onClick, [this] {
+			Audio::PlayClick();
+			popup->SetActive(false);
+		});
 	openButton->Object().SetActive(false);
 }
 
@@ -61,6 +65,7 @@ void HeroIntroduction::SetupPlayerAvatar(const StartMatchPlayerValues& values)
 
 void HeroIntroduction::OpenDetails()
 {
+	Audio::PlayClick();
 	popup->SetActive(true);
 	const int count = hero->StartingValue(VariableId::AbilityCount);
 	for (int index = 0; index < std::ssize(abilities); ++index) {

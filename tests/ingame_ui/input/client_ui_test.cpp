@@ -15,6 +15,7 @@
 #include "ingame_ui/panels/turn_timer.h"
 #include "ingame_ui/units/hero_ui.h"
 #include "simbridge/events/all_events.h"
+#include "support/display/heard.h"
 #include "support/near.h"
 
 namespace {
@@ -322,12 +323,14 @@ TEST_F(PreMatchTest, AHeroTellsOfItsAbilitiesWithTheirCosts)
 {
 	OpenMatch(MatchSetup::Between(1, "Pyralis", "DreadPlimpArmouredCore"));
 	Click("opponentHero/openButton");
+	EXPECT_TRUE(IsHeard("click"));
 	Wait(500ms);
 	SaveScreenshot("hero_details");
 	const HeroIntroduction& boss = *Ui().clientUI->preGame->opponentHero;
 	EXPECT_EQ(
 		boss.abilities[1]->cost->GetText(), std::to_string(Opponent().hero->GetInt(VariableId::SecondAbilityPlimptoniumCap)));
 	Click("opponentHero/closeButton");
+	EXPECT_TRUE(IsHeard("click"));
 	EXPECT_FALSE(boss.popup->IsActive());
 }
 

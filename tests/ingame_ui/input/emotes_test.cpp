@@ -45,6 +45,7 @@ TEST_F(EmoteTest, TenAMinuteAreSentOneAtATime)
 	});
 	player.Click(PointerPlaces::OnTarget(Me().hero->id));
 	Wait(200ms);
+	EXPECT_EQ(CountHeard("/click/"), 1);
 	SaveScreenshot("emote_picker");
 	Click("EmoteThanks");
 	TheyEmote(kThanks + 1);
@@ -92,6 +93,7 @@ TEST_F(EmoteTest, AClickOnTheOpponentOffersToMuteThem)
 {
 	player.Click(PointerPlaces::OnTarget(Opponent().hero->id));
 	Step();
+	EXPECT_EQ(CountHeard("/click/"), 1);
 	Click("muteEmotes");
 	Wait(300ms);
 	SaveScreenshot("mute");
