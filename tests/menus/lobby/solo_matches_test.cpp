@@ -1,4 +1,5 @@
 #include "data/all_data.h"
+#include "engine/ui/canvas_group.h"
 #include "ingame_ui/screen/in_game_ui.h"
 #include "menus/common/navigation.h"
 #include "menus/framework/menu_manager.h"
@@ -110,6 +111,16 @@ TEST_F(SoloLobby, StartsTrainingWithoutTheServices)
 	PlayMatch(Ending::Loss, 1);
 	EXPECT_TRUE(ShowsText("Defeat"));
 	EXPECT_EQ(wire->CountOf("matchmaking/create"), 0);
+}
+
+TEST_F(SoloLobby, AnnouncesNoShipThatIsHereAtOnce)
+{
+	OpenTraining();
+	WaitUntil([] {
+		if (IsShown("searchBoard"))
+			EXPECT_EQ(Find<CanvasGroup>("searchBoard").alpha, 0);
+		return IsShown("opponentSide");
+	});
 }
 
 TEST_F(SoloLobby, OpensABossMatchWithoutTheDaysBoardAndThenCallsNoScoreANewBest)
