@@ -40,7 +40,8 @@ void InboxUI::Refresh()
 	const std::vector<InboxRow*> rows = Rows();
 	for (InboxRow* row : rows)
 		row->Refresh(*player);
-	pendingTxt->ShowCount(std::ranges::count_if(rows, [this](const InboxRow* row) { return !row->mail.IsClaimed(*player); }));
+	pendingTxt->ShowCount(
+		std::ranges::count_if(ListMail(*player), [this](const Mail& letter) { return !letter.IsClaimed(*player); }));
 	claimAll->interactable = !UnclaimedCodes().empty();
 	emptyItem->SetActive(rows.empty() && loadEnded && !inboxLoadingFailed->IsActive());
 }

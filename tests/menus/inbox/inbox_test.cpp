@@ -103,6 +103,21 @@ TEST_F(InboxTest, NewsFromWhoeverRunsTheServerCanBeReadToItsEnd)
 	EXPECT_THAT(audit.FaultsOf(Find("inboxPanel")), IsEmpty());
 }
 
+TEST_F(InboxTest, TheBadgeIsThereAtOnceOnTheWayBack)
+{
+	Deliver({"LANTERN"});
+	BootToMainMenu();
+	WaitUntil([] { return !Badge().empty(); });
+	const std::string badge = Badge();
+	GoTo(MenuNames::Store);
+	WaitForScreen(MenuNames::Store);
+	wire->Hold(kReadPath);
+	PressKey(Key::Escape);
+	WaitForScreen(MenuNames::MainMenu);
+	EXPECT_EQ(Badge(), badge);
+	wire->Release();
+}
+
 TEST_F(InboxTest, AGiftIsClaimedOnceAndItsRewardsAreShown)
 {
 	OpenInbox();
