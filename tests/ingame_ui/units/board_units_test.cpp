@@ -128,6 +128,23 @@ TEST_F(BoardUnitsTest, AChangeFloatsAwayOnceWithItsSignAndStartingValuesDoNot)
 	EXPECT_EQ(RootsNamed("amount")[0]->GetComponent<CanvasGroup>()->alpha, 0) << "The next Plimp stands there by now";
 }
 
+TEST_F(BoardUnitsTest, WhatAShieldHeldAndWhatGotPastItCanBothBeRead)
+{
+	Target* const targets[] = {&AddPlimp("PeaSouper"), &AddHero(HeroId::Harrow, {{CurrentHealth, 17}})};
+	for (Target* target : targets) {
+		Change(*target, CurrentShield, 3);
+		Wait(2s);
+		Change(*target, CurrentShield, 0);
+		Change(*target, CurrentHealth, 4);
+		Wait(300ms);
+		const std::vector<SceneObject*> amounts = RootsNamed("amount");
+		ASSERT_THAT(amounts, SizeIs(2));
+		const auto place = [&](int index) { return amounts[index]->FindDescendant("plate")->WorldPosition(); };
+		EXPECT_GT(Distance(place(0), place(1)), 0.35f) << "One lies on the other";
+		Wait(2s);
+	}
+}
+
 TEST_F(BoardUnitsTest, APlimpWarnsOnlyWhenItWillStrike)
 {
 	auto& plimp = AddPlimp("Puffling");
