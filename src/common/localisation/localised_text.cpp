@@ -11,6 +11,8 @@ REGISTER_KINDS(QM_TextUI, TextRoller);
 
 namespace {
 
+constexpr float kCharactersPerSecond = 60;
+
 LocalizationManager& Manager()
 {
 	return LocalizationManager::Instance();
@@ -123,7 +125,8 @@ void TextRoller::OnUpdate()
 	if (!textStarted)
 		return;
 	SetText(fullText);
-	visibleCharacters = ++currentIdx;
-	if (currentIdx >= CharacterCount())
+	currentIdx += kCharactersPerSecond * Clock::DeltaTime();
+	visibleCharacters = int(currentIdx);
+	if (visibleCharacters >= CharacterCount())
 		InterruptRollingText();
 }

@@ -51,7 +51,7 @@ private:
 // What code calls such a text when it stands in the world. Scene files say QM_TextUI for both.
 using QM_Text = QM_TextUI;
 
-// Reveals its text one character each frame. The whole text is laid out from the start, so that no word jumps.
+// Reveals its text one character after another. The whole text is laid out from the start, so that no word jumps.
 class TextRoller : public QM_TextUI {
 public:
 	// The display changes from the next frame on.
@@ -68,5 +68,5 @@ protected:
 
 private:
 	std::string fullText;
-	int currentIdx = 0;
+	float currentIdx = 0;
 };

@@ -271,7 +271,8 @@ TEST_P(LocalisationTest, ARollerShowsOneCharacterAFrameAndNeverATag)
 	EXPECT_FALSE(roller.textStarted);
 
 	roller.SetRollingText("a long line");
-	Step(2);
+	application.Step(FrameLoop::kUsualFrame * 3);
+	EXPECT_EQ(roller.visibleCharacters, 3) << "no slower on a slow machine";
 	roller.InterruptRollingText();
 	Step();
 	EXPECT_EQ(std::tie(roller.GetText(), roller.visibleCharacters), std::tuple("a long line", -1));
