@@ -57,8 +57,9 @@ void Input::Update()
 	if (Focus::Holder() && !Focus::Holder()->IsRunning())
 		FrameLoop::Guarded([] { Focus::Give(nullptr); });
 
+	// What follows after a button was let go waits, so that the pointer stands there for the whole of this frame.
 	for (const auto& change : std::exchange(state.fed, {}))
-		FrameLoop::Guarded(change);
+		state.buttons.released.any() ? Feed(change) : FrameLoop::Guarded(change);
 	state.router.RefreshHover();
 }
 

@@ -32,7 +32,8 @@ void Update();
 
 } // namespace Input
 
-// What the window or a script reports. It takes effect, in order, at the next Input::Update.
+// What the window or a script reports. It takes effect, in order, at the next Input::Update; what follows after a button was let
+// go, at the one after.
 namespace InputFeed {
 
 void MovePointer(Vector2 position);

@@ -196,6 +196,7 @@ TEST_F(WindowTest, PassesEventsOnUntilItIsClosed)
 
 		Push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT, .state = SDL_PRESSED, .x = 410, .y = 250}});
 		Push({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_RIGHT, .state = SDL_RELEASED, .x = 410, .y = 250}});
+		application.RunFrame();
 		Push({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_RCTRL}}});
 		Push({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.scancode = SDL_SCANCODE_C, .sym = U'с'}}});
 		application.RunFrame();

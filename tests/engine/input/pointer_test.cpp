@@ -145,9 +145,9 @@ TEST_F(PointerTest, AWindowThatGoesAwayTakesThePressAndTheDragWithIt)
 TEST_F(PointerTest, ATapWithinOneFrameIsPressedAndReleasedInIt)
 {
 	InputFeed::MovePointer(PositionOf("b"));
+	InputFeed::Press(Key::Escape);
 	InputFeed::Press();
 	InputFeed::Release();
-	InputFeed::Press(Key::Escape);
 	Step();
 	EXPECT_EQ(TakeHeard(), "panel.enter b.enter b.down b.up b.click");
 	EXPECT_TRUE(Input::WasPressed() && Input::WasReleased() && !Input::IsDown() && Input::WasPressed(Key::Escape));

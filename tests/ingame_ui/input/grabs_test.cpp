@@ -40,6 +40,11 @@ TEST_F(GrabTest, AMonkeyLandsOnTheSlotThatItWasDroppedOn)
 	for (const int slot : {4, 0}) {
 		TakeAndCarry(player, OnHandCard(Deal(CardId::PotScrubber)), OnMonkeySlot(slot));
 		SaveScreenshot("carrying_a_monkey");
+
+		// A long frame also holds what the hand does next.
+		InputFeed::Release();
+		InputFeed::MovePointer(OnMonkeySlot(2));
+		player.Press();
 		player.Release();
 		EXPECT_TRUE(Me().playField->HasMonkeyAt(slot));
 		Settle();
