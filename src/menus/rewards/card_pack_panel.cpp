@@ -160,7 +160,7 @@ void CardPackOpenPanel::OnUpdate()
 	for (size_t index = 0; index < slots.size(); ++index) {
 		const float start = StartOfFlight(index);
 		if (before < start && start <= now)
-			Audio::Play("CardDraw");
+			Audio::Play("CollectionCardAdded");
 		PlaceCard(index, (now - start) / kFlightSeconds);
 	}
 	if (now > StartOfFlight(slots.size()) + kFlightSeconds)

@@ -109,6 +109,20 @@ TEST_F(CardPacks, LieFromTheCommonestToTheRarestWithTheTokensOfSpares)
 	EXPECT_LT(PositionOf("slot5").x + Find("slot5").Size().x / 2, 1280);
 }
 
+TEST_F(CardPacks, EachCardIsHeardAsItIsDealtOnASlowMachineToo)
+{
+	MenuPopups::ShowCardPackPanel(kClassic, {{"Cards", {{"Lookout", 4}}}}, {});
+	const auto isHeard = [](const AudioSource* source) {
+		return source->IsPlaying() && source->clip->name.starts_with("sounds/card_draw");
+	};
+	ptrdiff_t heardAtOnce = 0;
+	for (int frame = 0; frame < 40; ++frame) {
+		application.Step(60ms);
+		heardAtOnce = std::max(heardAtOnce, std::ranges::count_if(Scenes::FindAll<AudioSource>(), isHeard));
+	}
+	EXPECT_EQ(heardAtOnce, 4);
+}
+
 TEST_F(CardPacks, ACardHintsAtItsRarityThenTurnsOverThenShowsItsDetails)
 {
 	Deal({{"Cards", {{"CumulusRex", 1}, {"Lookout", 1}}}});
