@@ -17,8 +17,8 @@
 namespace {
 
 constexpr const char* kWhatToDo =
-	"Older games do not know what is new. If anybody plays this VERSION already, raise it in CMakeLists.txt. Then write the new "
-	"number here.";
+	"Older games do not know what is new. If anybody plays this VERSION already, raise its second number in CMakeLists.txt. Then "
+	"write the new number here.";
 
 // How far the readers of messages and event records get in the same noise. It changes when one is added or grows.
 uint32_t FingerprintOfTheProtocol()
@@ -45,6 +45,12 @@ TEST(Version, RisesWithTheRecordsTheProtocolAndTheSave)
 {
 	EXPECT_LE(std::ssize(GameData::Shipped().store.All<DataAsset>()), 2329) << kWhatToDo;
 	EXPECT_EQ(FingerprintOfTheProtocol(), 4'173'823'523u) << kWhatToDo;
+
+	// A match tells only what has changed of these, and an older game would show its own.
+	std::string figures;
+	for (const auto* record : GameData::Shipped().store.All<VariableObjectData>())
+		figures += record->name + ToJsonText(record->AllVariables());
+	EXPECT_EQ(Vessa::Hash::HexMD5(figures), "f8a2b7958a7001521f5a4ea3f64dc675") << kWhatToDo;
 
 	// One of each, as a list without any does not show their members.
 	PlayerSaveData save;
