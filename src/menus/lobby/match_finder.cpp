@@ -247,20 +247,23 @@ void MatchFinder::ListenToServer()
 	hasOpponent = false;
 
 	// The bridge outlives this one in a match.
-	const auto whileFinding = [this](std::function<void()> action) {
-		return [this, action, alive = weak_from_this()](const auto&...) {
+	const auto whileFinding = [this](auto action) {
+		return [this, action, alive = weak_from_this()](const auto&... told) {
 			if (!alive.expired() && !isStopped)
-				action();
+				action(told...);
 		};
 	};
-	const auto report = [&](std::string warningKey, Setback::Then then = Setback::Then::Start) {
-		return whileFinding([=, this] { serverReport = {warningKey, kPauseAfterReport, then}; });
+	const auto report = [&](std::string warningKey) {
+		return whileFinding([=, this] { serverReport = {warningKey, kPauseAfterReport, Setback::Then::Start}; });
 	};
-	bridge->OnTimeout.Add(whileFinding([this] { serverReport = LossOfServer("ConnectionTimeoutRetry"); }));
+	bridge->OnTimeout.Add(whileFinding([this](const auto&) { serverReport = LossOfServer("ConnectionTimeoutRetry"); }));
 	bridge->OnQueueFull.Add(report("ServerFullRetry"));
 	bridge->OnDisconnect.Add(report("ConnectionLostRetry"));
-	bridge->OnVersionMismatch.Add(
-		report("VersionMissmatchRetry", plan.Type() == GameType::PrivateMatch ? Setback::Then::Stop : Setback::Then::Start));
+	bridge->OnVersionMismatch.Add(whileFinding([this](const VersionMismatchMessage& server) {
+		const MatchVersion version = {server.serverMajorVersion, server.serverMinorVersion, server.serverBuildNumber};
+		serverReport = {version < MatchVersion::OfThisProgram() ? "VersionMissmatchRetry" : "Update.Required", kPauseAfterReport,
+			plan.Type() == GameType::PrivateMatch ? Setback::Then::Stop : Setback::Then::Start};
+	}));
 	bridge->OnBothPlayersJoined.Add(whileFinding([this] {
 		hasOpponent = true;
 

@@ -14,7 +14,7 @@ struct MatchVersion {
 	int minor = 0;
 	int buildNumber = 0;
 
-	bool operator==(const MatchVersion&) const = default;
+	auto operator<=>(const MatchVersion&) const = default;
 };
 
 // What a client bridge needs from the program around it. As it stands it serves one without accounts and texts.

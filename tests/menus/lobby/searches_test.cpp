@@ -177,7 +177,7 @@ TEST_F(LobbySearch, SaysWhatTheGameServerReportsAndStartsOverOnce)
 {
 	const std::pair<IServerMessage, const char*> reports[] = {{ServerFullMessage{}, "ServerFullRetry"},
 		{PlayerDisconnectedMessage{}, "ConnectionLostRetry"}, {TimeoutMessage{}, "ConnectionTimeoutRetry"},
-		{VersionMismatchMessage{}, "VersionMissmatchRetry"}};
+		{VersionMismatchMessage{}, "VersionMissmatchRetry"}, {VersionMismatchMessage{99}, "Update.Required"}};
 	UseOwnServer();
 	Search();
 	int searches = 0;
