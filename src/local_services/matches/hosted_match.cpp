@@ -134,11 +134,10 @@ void HostedMatch::ClientRefused(const SetupContext& setup, const std::string& wh
 		TellOperators(setup, what);
 }
 
-void HostedMatch::MatchFailed(const std::string& reason)
+void HostedMatch::MatchFailed(const std::string& report)
 {
-	if (services.options.servesStrangers && setupReports.TrySpend(kFailures))
-		EngineLog::Warning(
-			fmt::format("An error of the rules has ended a {} match: {}", ToString(terms.gameInfo.GameType), reason));
+	if (!services.options.servesStrangers || setupReports.TrySpend(kFailures))
+		ConfiguredServices::MatchFailed(report);
 }
 
 bool HostedMatch::IsReported(const SetupContext& setup)

@@ -27,8 +27,8 @@ public:
 	void DeckCountValidationFailed(const SetupContext& setup, const std::vector<MissingCopies>& cards, bool enforced) override;
 	void SetupTrimmed(const SetupContext& setup, const SetupRemoval& removal) override;
 	void ClientRefused(const SetupContext& setup, const std::string& what) override;
-	void MatchFailed(const std::string& reason) override;
 
+	void MatchFailed(const std::string& report) override;
 	void PlayerDropped(MatchSimulator& sim, int side) override;
 	void MatchEnded(const EndMatchEvent& end) override
 	{

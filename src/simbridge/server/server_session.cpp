@@ -421,9 +421,10 @@ void ServerSession::ShutDown(ServerBridge::Parting parting)
 
 void ServerSession::EndWithError(std::exception_ptr failure)
 {
-	LogError(DescribeFailure(failure));
+	const std::string report = DescribeFailure(failure);
+	LogError(report);
 	if (!isShutdown)
-		services->MatchFailed(MessageOf(failure));
+		services->MatchFailed(fmt::format("An error has ended a {} match:\n{}", ToString(gameInfo.GameType), report));
 	ShutDown(ServerBridge::Parting::MatchLost);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/log.h"
 #include "simulation/match/match_services.h"
 
 // How long a session waits for its players.
@@ -24,9 +25,9 @@ public:
 	// Says how the match ended, just before its rewards are asked for.
 	virtual void MatchEnded(const EndMatchEvent&) {}
 
-	// For the operators: a client sent what no game sends, and an error of the rules ended the match.
+	// For whoever reads the log: a client sent what no game sends, and an error of the rules ended the match.
 	virtual void ClientRefused(const SetupContext&, const std::string& /*what*/) {}
-	virtual void MatchFailed(const std::string& /*reason*/) {}
+	virtual void MatchFailed(const std::string& report) { EngineLog::Warning(report); }
 
 	// Offers the player the report of a failure.
 	virtual void CopyToClipboard(const std::string&) {}

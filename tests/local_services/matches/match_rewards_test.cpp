@@ -334,6 +334,16 @@ TEST(SetupReports, TellOfRefusalsAndOfErrorsOfTheRules)
 			testing::HasSubstr(fay.id + " has brought to a match what it may not: a message"), testing::HasSubstr("Out of ids")));
 }
 
+TEST_F(MatchRewards, ThePlayersOwnGameLogsWhyAnErrorHasEndedEachMatch)
+{
+	const LogCapture log;
+	for (int count = 0; count < 2; ++count)
+		Lobbies()
+			.host.FindMatch(StartAlone(ada, GameInfo::FakeRankedDuel).bridge->GetMatchId())
+			->EndWithError(std::make_exception_ptr(std::runtime_error("Out of ids")));
+	EXPECT_EQ(log.Count("Out of ids"), 2);
+}
+
 TEST_F(MatchRewards, APremadeDeckFromTheBankComesWithAllThatTheHostAsksFor)
 {
 	const TestAccount buyer = SignUp("Buyer");

@@ -9,6 +9,7 @@
 #include "settings/document/sku_settings.h"
 #include "settings/setups/boss_setup.h"
 #include "simbridge/client/client_bridge.h"
+#include "simbridge/server/single_player_server.h"
 #include "simulation/match/match_simulator.h"
 #include "simulation/objects/hero.h"
 #include "user/game.h"
@@ -111,6 +112,16 @@ TEST_F(SoloLobby, StartsTrainingWithoutTheServices)
 	PlayMatch(Ending::Loss, 1);
 	EXPECT_TRUE(ShowsText("Defeat"));
 	EXPECT_EQ(wire->CountOf("matchmaking/create"), 0);
+}
+
+TEST_F(SoloLobby, LogsWhyAnErrorOfTheRulesHasEndedAMatch)
+{
+	const LogCapture log;
+	OpenTraining();
+	WaitForOffer();
+	std::static_pointer_cast<SinglePlayerServer>(Game::Instance()->Server)
+		->serverSession->EndWithError(std::make_exception_ptr(MatchError("Out of ids")));
+	EXPECT_EQ(log.Count("Out of ids"), 1);
 }
 
 TEST_F(SoloLobby, AnnouncesNoShipThatIsHereAtOnce)
