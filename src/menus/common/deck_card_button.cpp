@@ -14,8 +14,7 @@ REGISTER_KINDS(DeckCardButton);
 
 std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards)
 {
-	struct Line {
-		DeckEntry entry;
+	struct Line : DeckEntry {
 		int cost;
 		std::string name;
 	};
@@ -29,10 +28,7 @@ std::vector<DeckEntry> ListCards(const OrderedMap<CardId, int>& cards)
 	std::ranges::stable_sort(lines, [](const Line& left, const Line& right) {
 		return left.cost != right.cost ? left.cost < right.cost : Unicode::Compare(left.name, right.name) < 0;
 	});
-
-	std::vector<DeckEntry> entries;
-	std::ranges::transform(lines, std::back_inserter(entries), &Line::entry);
-	return entries;
+	return {lines.begin(), lines.end()};
 }
 
 void DeckCardButton::OnCreate()

@@ -19,8 +19,7 @@ struct ShowMessageData : GameActionData {
 	bool Perform(GameAction& action, const ActionParameterPackage&) const override
 	{
 		if (messages.empty()) {
-			EngineLog::ErrorOnce(
-				fmt::format("Error {0}. No Messages To Show!", fmt::format("ShowMessage of {}", action.owner.dataName)));
+			EngineLog::ErrorOnce(fmt::format("Error ShowMessage of {}. No Messages To Show!", action.owner.dataName));
 			return false;
 		}
 

@@ -284,7 +284,7 @@ struct TargetAdjacent : TargetGatherer {
 				if (std::ssize(found) == wanted)
 					return found;
 			}
-			if (std::ssize(found) == wanted)
+			if (wanted == 0 && found.empty())
 				break;
 		}
 		return found;
