@@ -3,6 +3,7 @@
 #include "engine/core/global_state.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <set>
 
@@ -23,6 +24,20 @@ LogState& State()
 
 const GlobalState reset([] { State().saidOnce.clear(); }, GlobalState::Stage::Foundation);
 
+// A line may quote what a server has sent, and a terminal obeys control characters.
+std::string Harmless(std::string text)
+{
+	for (char* before = text.data(); char& letter : text) {
+		// In UTF-8, those from 80 to 9F follow a C2.
+		if (*before == '\xC2' && (letter & 0xE0) == 0x80)
+			*before = letter = '?';
+		else if (std::iscntrl(static_cast<unsigned char>(letter)) && letter != '\n' && letter != '\t')
+			letter = '?';
+		before = &letter;
+	}
+	return text;
+}
+
 void Print(const LogEntry& entry)
 {
 	const std::string about = entry.context.empty() ? "" : " (" + entry.context + ")";
@@ -34,6 +49,7 @@ void Print(const LogEntry& entry)
 void EngineLog::Write(LogEntry entry)
 {
 	LogState& state = State();
+	entry.message = Harmless(std::move(entry.message));
 	if (state.terminalThreshold && entry.severity >= *state.terminalThreshold)
 		Print(entry);
 	for (const Listener* listener : std::vector(state.listeners)) {
