@@ -135,7 +135,7 @@ void PlayFieldUI::UpdateMonkeyPlaceholder(int placeholderId, Vector3 point)
 		std::ranges::for_each(others, makeRoom);
 	}
 	placed->SetBoardIndex(slot);
-	placed->boardPosition = SlotPosition(placed->GetBoardIndex());
+	UpdatePlaceholderMonkeyPosition(*placed);
 
 	const bool isFull = row.occupants.size() + row.blockers.size() >= monkeyAnchors.size();
 	const auto occupant = std::ranges::find(living, slot, &Monkey::boardIndex);
@@ -155,6 +155,11 @@ int PlayFieldUI::NearestSlot(Vector3 point, const MonkeyRow& row) const
 	// Also in a full row, where the card replaces a monkey: the rules refuse a blocked slot.
 	const auto distanceTo = [&](int slot) { return row.IsBlocked(slot) ? INFINITY : std::abs(SlotPosition(slot).z - point.z); };
 	return std::ranges::min(std::views::iota(0, kMonkeyAnchorCount), {}, distanceTo);
+}
+
+void PlayFieldUI::UpdatePlaceholderMonkeyPosition(MonkeyPlaceholder& placeholder)
+{
+	placeholder.boardPosition = SlotPosition(placeholder.GetBoardIndex());
 }
 
 void PlayFieldUI::UpdatePlimpPositions()

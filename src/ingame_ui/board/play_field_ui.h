@@ -90,6 +90,7 @@ public:
 	// Puts it on the slot nearest to the pointer, or to a point of the board, and shows how the monkeys would make room.
 	void UpdateMonkeyPlaceholder(int placeholderId);
 	void UpdateMonkeyPlaceholder(int placeholderId, Vector3 point);
+	void UpdatePlaceholderMonkeyPosition(MonkeyPlaceholder& placeholder);
 	bool HasSpaceForMonkey(const MonkeyPlaceholder& currentObject) const;
 
 	// The track.
