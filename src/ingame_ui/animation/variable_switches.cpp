@@ -121,9 +121,12 @@ Task<> VariableChangeAmount::Show(int64_t change, Color colour)
 		change += shownChange;
 		shown->Destroy();
 	}
-	amount->localScale = Vector3::kOne * Lerp(1.f, kHeavyLossScale, Clamp01(static_cast<float>(-change) / kHeavyLoss));
+
+	// It grows in its place. Any higher it would lie among the numbers of whoever stands behind.
+	const float scale = Lerp(1.f, kHeavyLossScale, Clamp01(static_cast<float>(-change) / kHeavyLoss));
+	Ref<SceneObject>(amount->FindDescendant("plate"))->localScale = Vector3::kOne * scale;
 	if (shown) {
-		const Vector3 up = shown->WorldRotation() * Vector3::kUp * amount->localScale.y;
+		const Vector3 up = shown->WorldRotation() * Vector3::kUp * scale;
 		Tween::Move(*shown, shown->localPosition + up * kAmountHeight, {.seconds = 0.15f});
 		Tween::Fade(*shown, 0, {.seconds = 0.4f});
 	}

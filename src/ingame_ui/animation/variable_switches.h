@@ -73,7 +73,8 @@ public:
 	void UpdateVariables(const ViewVariables& variables) override;
 };
 
-// Lets the amount of every change float away, with its sign. The template has a Text and an "icon", and removes itself.
+// Lets the amount of every change float away, with its sign. The template has a "plate" with a Text and an "icon", and removes
+// itself.
 class VariableChangeAmount : public VariableModifier {
 public:
 	void UpdateVariables(const ViewVariables& variables) override;

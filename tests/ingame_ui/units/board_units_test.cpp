@@ -1,4 +1,5 @@
 #include "common/assets/test_assets.h"
+#include "engine/graphics/camera.h"
 #include "engine/ui/canvas_group.h"
 #include "ingame_ui/units/trap.h"
 #include "ingame_ui/units/unit_view_test.h"
@@ -165,6 +166,33 @@ TEST_F(BoardUnitsTest, APlimpWarnsOnlyWhenItWillStrike)
 	EXPECT_EQ(plimp.GetDamage(), 6);
 	Change(plimp, NoDamageOnLeak, 1);
 	EXPECT_EQ(plimp.GetDamage(), 0);
+}
+
+TEST_F(BoardUnitsTest, AnAmountIsWrittenBetweenTheNumbersOfItsUnitAndThoseBehind)
+{
+	const auto heightOf = [](Vector3 point) { return Camera::Main()->WorldToScreenPoint(point).y; };
+	const auto change = [&](Target& unit, VariableId variable, int value, const char* badge, const Target* behind) {
+		SCOPED_TRACE(ToString(variable));
+		Change(unit, variable, value);
+		Wait(600ms);
+		ASSERT_THAT(RootsNamed("amount"), SizeIs(1));
+		const SceneObject& plate = *RootsNamed("amount")[0]->FindDescendant("plate");
+		const auto edge = [&](float share) { return heightOf(plate.ToWorld(WithZ(plate.LocalRect().PointAt({0, share})))); };
+		EXPECT_GT(edge(0), heightOf(unit.GetPosition(badge)));
+		if (behind)
+			EXPECT_LT(edge(1), heightOf(behind->GetPosition(badge)));
+		Wait(2s);
+	};
+	auto& monkey = AddMonkey("Deckhand", {-1.05f, 0, 0.8f});
+	const auto& monkeyBehind = AddMonkey("Deckhand", {-1.05f, 0, 2.15f});
+	for (const VariableId variable : {CurrentAmmo, TempAmmo, BasicDamage})
+		change(monkey, variable, 9, "ammo", &monkeyBehind);
+
+	auto& plimp = AddPlimp("PeaSouper", {-2.5f, 0, 1.6f});
+	const auto& plimpBehind = AddPlimp("PeaSouper", {-2.5f, 0, 3.2f});
+	change(plimp, CurrentDelay, 3, "health", &plimpBehind);
+	change(plimp, CurrentHealth, 11, "health", &plimpBehind);
+	change(AddHero(HeroId::Harrow, {{CurrentHealth, 17}}), CurrentHealth, 1, "health", nullptr);
 }
 
 TEST_F(BoardUnitsTest, APlimpsDamageStateCountsWholeQuarters)
