@@ -85,7 +85,8 @@ void VariableReduceAnim::UpdateVariables(const ViewVariables& variables)
 
 void VariableChangeAmount::UpdateVariables(const ViewVariables& variables)
 {
-	const int change = ChangeOf(variable, variables);
+	// After a blow that was stronger than what was left, the number rises from 0.
+	const int change = std::min(ChangeOf(variable, variables), std::max(0, variables.Get(IdOf(variable))));
 	const std::optional<Color>& colour = change > 0 ? gainColour : lossColour;
 	if (change != 0 && colour && Object().IsActiveInHierarchy())
 		Show(change, *colour);

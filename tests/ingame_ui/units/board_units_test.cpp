@@ -120,6 +120,12 @@ TEST_F(BoardUnitsTest, AChangeFloatsAwayOnceWithItsSignAndStartingValuesDoNot)
 	ASSERT_THAT(RootsNamed("amount"), SizeIs(1));
 	EXPECT_EQ(Shown(*RootsNamed("amount")[0], "number"), "+2");
 
+	Wait(2s);
+	Change(plimp, CurrentHealth, -3);
+	Wait(2s);
+	Change(plimp, CurrentHealth, 12);
+	EXPECT_EQ(Shown(*RootsNamed("amount")[0], "number"), "+12") << "The badge goes from 0 to 12";
+
 	plimp.Object().SetWorldPosition(plimp.Object().WorldPosition() + Vector3{0, 0, -3});
 	Step();
 	const Ref<SceneObject> marker = plimp.Object().FindDescendant("CenterMarker");
