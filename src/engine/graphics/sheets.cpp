@@ -1,13 +1,16 @@
 #include "engine/graphics/sheets.h"
 
+#include "engine/core/global_state.h"
 #include "engine/core/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/graphics/dusk.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas_group.h"
 
 #include <deque>
+#include <map>
 #include <unordered_map>
 
 namespace {
@@ -51,6 +54,10 @@ struct Sheet {
 	std::vector<PlacedGraphic> graphics;
 };
 
+// Where the last picture with it showed each dusk, alone on a sheet. One that has gone lifts there.
+auto& dusks = *new std::map<std::shared_ptr<Dusk>, Sheet>;
+const GlobalState reset([] { dusks.clear(); });
+
 enum class Role : uint8_t { None, Graphic, Canvas, DrawGroup, CanvasGroup, ClipRect };
 
 // Asked of every component in every frame, where five failing casts would cost more than the rest of the walk.
@@ -78,6 +85,8 @@ public:
 	{
 		for (const SceneObject* root : Scenes::AllRoots())
 			Visit(*root, {});
+		if (scope == Scope::Everything)
+			AddLiftingDusks();
 		for (const Sheet& sheet : sheets)
 			(sheet.onScreen ? canvases : things).push_back(&sheet);
 		std::ranges::stable_sort(canvases, {}, &Sheet::order);
@@ -154,8 +163,28 @@ private:
 				continue;
 			if (!state.sheet)
 				BeginThing(object, nullptr, state);
-			state.sheet->graphics.push_back(
-				{static_cast<Graphic*>(component.get()), state.place, state.alpha, state.shading, state.clip});
+			Graphic& graphic = static_cast<Graphic&>(*component);
+			state.sheet->graphics.push_back({&graphic, state.place, state.alpha, state.shading, state.clip});
+			if (scope == Scope::Everything && typeid(graphic) == typeid(Dusk))
+				Remember(std::static_pointer_cast<Dusk>(component), state);
+		}
+	}
+
+	// Without the clip, which lasts no longer than this picture.
+	static void Remember(const std::shared_ptr<Dusk>& dusk, const Inherited& state)
+	{
+		const Sheet& sheet = *state.sheet;
+		const PlacedGraphic alone = {dusk.get(), state.place, state.alpha, state.shading, nullptr};
+		dusks[dusk] = {sheet.onScreen, sheet.order, sheet.layer, sheet.oneSided, sheet.toWorld, {alone}};
+	}
+
+	// Over whatever has the same order.
+	void AddLiftingDusks()
+	{
+		std::erase_if(dusks, [](const auto& entry) { return entry.first->Fallen() <= 0; });
+		for (const auto& [dusk, sheet] : dusks) {
+			if (!dusk->IsRunning())
+				sheets.push_back(sheet);
 		}
 	}
 

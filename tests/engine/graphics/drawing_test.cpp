@@ -75,6 +75,41 @@ TEST_P(DrawingTest, PaintsByOrderThenByTreeWithInheritedAlphaAndClipping)
 	EXPECT_EQ(namesAt(80), "");
 }
 
+TEST_P(DrawingTest, DuskFallsAndLiftsInAMomentAndOnlyToTheEye)
+{
+	LoadInterface(R"({"name": "ground", "size": 100, "Image": {}},
+		{"name": "dusk", "active": false, "size": 50, "Dusk": {"color": "#000c"}},
+		{"name": "next", "active": false, "size": 50, "Dusk": {"color": "#000c"}})");
+	SceneObject &dusk = *Scenes::FindObject("dusk"), &next = *Scenes::FindObject("next");
+	const auto expectHits = [](size_t count) { EXPECT_EQ(Canvas::GraphicsAt({640, 360}).size(), count); };
+
+	// The third of nine pictures.
+	dusk.SetActive(true);
+	expectHits(2);
+	Step(2);
+	Expect({{0, 0, 0x525252}});
+	Wait(1s);
+	Expect({{0, 0, 0x333333}, {30, 0, kWhite}});
+
+	// One popup follows another, first with the same dusk.
+	dusk.SetActive(false);
+	dusk.SetActive(true);
+	Step();
+	Expect({{0, 0, 0x333333}});
+	dusk.Destroy();
+	next.SetActive(true);
+	Step(4);
+	Expect({{0, 0, 0x333333}});
+	Wait(1s);
+
+	next.Destroy();
+	expectHits(1);
+	Step(2);
+	Expect({{0, 0, 0x9e9e9e}, {30, 0, kWhite}});
+	Wait(1s);
+	Expect({{0, 0, kWhite}});
+}
+
 TEST_P(DrawingTest, ImageStretchesKeepsAspectAndFills)
 {
 	LoadInterface(R"({"name": "image", "size": [400, 200], "Image": {}})");
