@@ -34,6 +34,7 @@ void PreMatch::Init(std::shared_ptr<ClientBridge> clientBridge, HandUI& hand)
 	bridge = std::move(clientBridge);
 	handUI = hand;
 	Object().SetActive(true);
+	mulliganBackground->SetActive(bridge->myPlayerInfo.ChoosesHand());
 	grabListener = Listen(hand.onGrabbedCard, &PreMatch::MulliganCardClicked);
 }
 

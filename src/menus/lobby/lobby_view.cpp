@@ -41,6 +41,7 @@ void Lobby::Enter(Stage next)
 	stage = next;
 	OptionsPanel::CanQuit = stage != Stage::Searching && stage != Stage::Connecting;
 	animator->SetBool("Loading", stage == Stage::LoadingGame);
+	animator->SetBool("Nightfall", stage == Stage::LoadingGame && plan.record->playerOne.ChoosesHand());
 	switch (stage) {
 	case Stage::Searching:
 		ShowSearch(StatusKeyOf(plan.way));

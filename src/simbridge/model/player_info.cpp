@@ -207,6 +207,12 @@ CosmeticId PlayerInfo::GetAvatar() const
 	return avatar ? avatar->cosmeticId : CosmeticId::AvatarBaseScout;
 }
 
+bool PlayerInfo::ChoosesHand() const
+{
+	const int* most = heroVariableOverrides.Find(VariableId::MulliganMax);
+	return !most || *most != 0;
+}
+
 std::vector<SetupRemoval> PlayerInfo::Validate(const GameInfo& gameInfo)
 {
 	if (matchEffectIds.empty() && opponentMatchEffectIds.empty() && consumableIds.empty() && heroVariableOverrides.empty())

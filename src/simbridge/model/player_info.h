@@ -69,6 +69,9 @@ struct PlayerInfo {
 	// The first active cosmetic that is an avatar, or the default one.
 	CosmeticId GetAvatar() const;
 
+	// Whether the match begins with that. Some lessons deal every card themselves.
+	bool ChoosesHand() const;
+
 	// Trims effects, consumables and overrides to what the kind of match allows, and says what went.
 	// Throws std::logic_error when there is something to judge and no rule for the game type or campaign.
 	std::vector<SetupRemoval> Validate(const GameInfo& gameInfo);

@@ -34,6 +34,8 @@ protected:
 		OpenWith(std::make_shared<BossBattleLobbyMenuData>(own, boss, GameInfo::BossBattle));
 	}
 
+	static bool IsDark() { return IsShown("nightfall") || IsShown("mulliganBackground"); }
+
 	static void Offer(WaitingForMapConfirmationEvent offer)
 	{
 		Game::Instance()->Bridge->ReceiveNewEventMessage(MakeSimEvent(offer));
@@ -131,6 +133,17 @@ TEST_F(SoloLobby, AnnouncesNoShipThatIsHereAtOnce)
 		if (IsShown("searchBoard"))
 			EXPECT_EQ(Find<CanvasGroup>("searchBoard").alpha, 0);
 		return IsShown("opponentSide");
+	});
+}
+
+TEST_F(SoloLobby, EndsInTheDarkInWhichTheOpeningHandBegins)
+{
+	OpenTraining();
+	Press("confirmMap");
+	WaitUntil([] { return IsDark(); });
+	WaitUntil([] {
+		EXPECT_TRUE(IsDark());
+		return IsShown("confirmHandBtn");
 	});
 }
 
@@ -241,8 +254,13 @@ TEST_F(SoloLobby, ExplainsItselfWhereALessonAsksForThat)
 	WaitUntil([] { return IsShown("confirmMap/tutorialArrow") && IsShown("tutorialText"); });
 	player.Click({640, 200});
 	EXPECT_FALSE(IsShown("tutorialText"));
+
+	// It deals every card itself, so no opening hand would lift a veil.
 	Press("confirmMap");
-	WaitForScreen(MenuNames::InGameUI);
+	WaitUntil([] {
+		EXPECT_FALSE(IsDark());
+		return IsOnScreen(MenuNames::InGameUI);
+	});
 }
 
 TEST_F(SoloLobby, StartsAgainWhenTheServerIsKilledDuringTheVeto)
