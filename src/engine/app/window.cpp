@@ -190,6 +190,9 @@ bool Window::OpenWith(const ApplicationOptions& options, const char* driver)
 	const int errorsBefore = xErrors;
 	SDL_SetHint(SDL_HINT_RENDER_DRIVER, driver);
 	SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, openGl ? "1" : "0");
+
+	// Nothing uses a depth buffer. With one, a driver that draws on the processor also fills what an opaque rectangle hides.
+	SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
 	handle.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
 		SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (openGl ? SDL_WINDOW_OPENGL : 0)));
 	const uint32_t flags = openGl && !options.headless ? SDL_RENDERER_PRESENTVSYNC : 0;

@@ -32,6 +32,10 @@ constexpr float kLargestCorner = 128;
 constexpr float kLargestTiltedCorner = 32;
 constexpr float kSoftEnough = 16;
 
+// In square pixels: the opaque middle of a box that is worth a brush of its own. Without a mask, a driver that draws on the
+// processor need not fill what lies below it.
+constexpr float kLargeMiddle = 256 * 256;
+
 Color ColorAt(const Tint& tint, const Rect& rect, float y)
 {
 	return Lerp(tint.bottom, tint.top, InverseLerp(rect.y, rect.y + rect.height, y));
@@ -332,7 +336,15 @@ bool DrawMasked(Painter& painter, const Rect& tinted, const Rect& rect, const Ti
 	};
 	const GridLines columns = linesAlong(rect.x, rect.Max().x, mask->uv.x, mask->uv.width);
 	const GridLines rows = linesAlong(rect.y, rect.Max().y, mask->uv.y, mask->uv.height);
-	AddGrid(painter, tinted, tint, columns, rows, depth >= hollowBeyond ? HoleOf(columns, rows) : Rect());
+	const Rect middle = HoleOf(columns, rows);
+	const Vector2 pixels = middle.Size() * pixelsPerUnit;
+	bool isHollow = depth >= hollowBeyond;
+	if (!isHollow && pixels.x * pixels.y > kLargeMiddle && BlendForOpaque(painter, tint) == Blend::Replace) {
+		AddGrid(painter, tinted, tint, {columns[1], columns[2]}, {rows[1], rows[2]});
+		painter.Fill({.blend = Blend::Replace});
+		isHollow = true;
+	}
+	AddGrid(painter, tinted, tint, columns, rows, isHollow ? middle : Rect());
 	painter.Fill({mask->texture, tint.blend});
 	return true;
 }

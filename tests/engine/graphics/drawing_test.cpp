@@ -197,6 +197,17 @@ TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 	}
 }
 
+TEST_P(DrawingTest, AMaskFillsOnlyTheEdgesOfALargeOpaqueBox)
+{
+	LoadInterface(R"({"size": [500, 400], "Image": {"color": "#f00", "cornerRadius": 20.3}})");
+	const auto hasNoTexture = [](const DrawList::Batch& batch) { return !batch.brush.texture; };
+	EXPECT_EQ(std::ranges::count_if(application.GetRenderer().Paint().batches, hasNoTexture), 1);
+
+	// The corners take about 350 pixels away, and a gap beside the middle would take as many more.
+	const auto isRed = [](Pixel pixel) { return pixel.r > 100; };
+	EXPECT_GT(std::ranges::count_if(Capture().pixels, isRed), 500 * 400 - 500);
+}
+
 TEST_P(DrawingTest, AFrameShowsTheNearestSizeWhileAWorkerMakesTheRightOne)
 {
 	LoadInterface(R"({"name": "image", "size": 20, "Image": {}})");
