@@ -1,7 +1,5 @@
 #include "engine/app/frame_saver.h"
 
-#include "engine/graphics/changed_areas.h"
-
 namespace {
 
 constexpr TimeSpan kUnwatchedFrame = FromSeconds(1.0 / 20);
@@ -38,9 +36,10 @@ Change Between(const DrawList& before, const DrawList& now)
 	const auto isWithin = [&](Way way) {
 		return std::ranges::equal(before.vertices, now.vertices, std::bind_front(IsWithin, way));
 	};
+	const auto filling = [](const DrawList::Batch& batch) { return std::tuple(batch.brush, batch.firstIndex, batch.indexCount); };
 	if (before.textureChanges != now.textureChanges || before.indices != now.indices || !isWithin(kDrift))
 		return Change::Leap;
-	if (!HaveSameBrushes(before, now) || !isWithin(kCrawl) ||
+	if (!std::ranges::equal(before.batches, now.batches, {}, filling, filling) || !isWithin(kCrawl) ||
 		!std::ranges::equal(before.vertices, now.vertices, {}, &Vertex::uv, &Vertex::uv))
 		return Change::Drift;
 	return before.vertices == now.vertices ? Change::None : Change::Crawl;

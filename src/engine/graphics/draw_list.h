@@ -70,8 +70,11 @@ struct DrawList {
 	std::vector<int> indices;
 	std::vector<Batch> batches;
 
-	// How many changes the textures had seen by then. The same triangles look different after another.
+	// How often textures had forgotten something by then. The same triangles may look different after another time.
 	int64_t textureChanges = 0;
+
+	// What ChangedAreas made of it, to compare it with the next one.
+	std::vector<uint64_t> squares;
 
 	// Whether a picture is still being made that will fill most of the screen.
 	bool lacksBackdrop = false;

@@ -33,9 +33,6 @@ void SetSampling(SDL_Renderer* device, SDL_Texture* texture, Sampling sampling)
 	SDL_SetTextureScaleMode(texture, wanted);
 }
 
-// Where more of the screen has changed, keeping a picture of it costs more than it spares.
-constexpr double kMostRetouched = 0.4;
-
 void SetDrawColor(SDL_Renderer* device, Color color)
 {
 	const auto channel = [](float value) { return uint8_t(std::lround(value * 255)); };
@@ -124,15 +121,11 @@ void Renderer::SubmitChanges()
 
 void Renderer::SubmitAreas(const std::vector<Rect>& areas)
 {
-	const Vector2 size = Screen::Size();
-	double changed = 0;
-	for (const Rect& area : areas)
-		changed += double(area.width) * area.height;
 	const bool wasKept = std::exchange(isKept, false);
-	if (areas.empty() || changed > kMostRetouched * size.x * size.y)
+	if (areas.empty())
 		return Submit();
 
-	const bool fits = kept && SizeOf(kept.get()) == size;
+	const bool fits = kept && SizeOf(kept.get()) == Screen::Size();
 	if (!fits)
 		kept = MakeTarget(device.get(), Screen::Width(), Screen::Height());
 	if (!kept || SDL_SetRenderTarget(device.get(), kept.get()) != 0) {

@@ -278,7 +278,6 @@ PictureCache::Entry& PictureCache::Add(const Picture& picture, const Picture::Ra
 		made.bytes = bitmap.pixels.size() * sizeof(Pixel);
 	}
 	bytes += made.bytes;
-	++changes;
 	return entries.emplace(picture.id, std::move(made))->second;
 }
 
@@ -325,6 +324,7 @@ void PictureCache::Forget(std::vector<TexturePage>& pages, int64_t page)
 	const auto forgotten = std::ranges::find(pages, page, &TexturePage::id);
 	shared.GiveBack(*forgotten);
 	pages.erase(forgotten);
+	++changes;
 	if (page == leaving)
 		leaving = 0;
 }
@@ -371,6 +371,7 @@ void PictureCache::EndFrame()
 			break;
 		bytes -= oldest->second.bytes;
 		entries.erase(oldest);
+		++changes;
 	}
 	if (shared.PagesLeft() < kSparePages) {
 		ClearSparsePages(pagesOfOthers);
@@ -390,7 +391,6 @@ const GlyphCache::Entry& GlyphCache::Add(const Key& key, const Bitmap& bitmap, V
 	if (bitmap.pixels.empty())
 		return entries[key];
 
-	++changes;
 	const Bitmap packed = WithMargin(bitmap, false);
 	std::optional<Rect> place = pages.empty() ? std::nullopt : pages.back().Add(packed);
 	if (!place) {
@@ -410,5 +410,6 @@ void GlyphCache::EndFrame()
 		std::erase_if(entries, [this](const auto& entry) { return entry.second.page == pages.front().id; });
 		shared.GiveBack(pages.front());
 		pages.erase(pages.begin());
+		++changes;
 	}
 }

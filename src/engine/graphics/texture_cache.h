@@ -113,7 +113,7 @@ public:
 	// For a screenshot: what is missing is rasterised inside the call.
 	bool waits = false;
 
-	// How often a texture was made.
+	// How often something was forgotten, in whose place another picture may stand from then on.
 	int64_t changes = 0;
 
 private:
@@ -163,7 +163,7 @@ public:
 
 	size_t PageCount() const { return pages.size(); }
 
-	// How often a glyph was added to a page.
+	// How often a page was forgotten.
 	int64_t changes = 0;
 
 private:

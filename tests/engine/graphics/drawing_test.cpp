@@ -1,5 +1,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/graphics/changed_areas.h"
 #include "engine/graphics/image.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/strip.h"
@@ -186,6 +187,8 @@ TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 		// Most of the screen, so that what was kept of it is out of date.
 		if (step == 3)
 			Find("flag").localPosition = {60, 0, 0};
+		if (step == 5)
+			Find("small flag").SetActive(false);
 		Step();
 		const Bitmap whole = Capture();
 		renderer.Paint();
@@ -195,6 +198,41 @@ TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 		const auto isSame = [](Pixel a, Pixel b) { return a.r == b.r && a.g == b.g && a.b == b.b; };
 		EXPECT_TRUE(std::ranges::equal(shown.pixels, whole.pixels, isSame)) << "in step " << step;
 	}
+}
+
+TEST_P(DrawingTest, OnlyTheSurroundingsOfWhatAppearsAreFilledAnew)
+{
+	LoadInterface(
+		R"({"anchor": "fill", "Image": {"color": "#00f"}}, {"name": "ball", "size": 100, "Image": {"cornerRadius": 50}})");
+	SceneObject& ball = Find("ball");
+	Renderer& renderer = application.GetRenderer();
+	ball.SetActive(false);
+	renderer.Paint();
+	renderer.SubmitChanges();
+	ball.SetActive(true);
+	DrawList picture = renderer.Paint();
+	const std::vector<Rect> areas = ChangedAreas(renderer.Submitted(), picture, false);
+	float changed = 0;
+	for (const Rect& area : areas)
+		changed += area.width * area.height;
+	EXPECT_GT(changed, 100 * 75);
+	EXPECT_LT(changed, 200 * 200);
+}
+
+TEST_P(DrawingTest, APictureThatIsFilledAsAWholeCountsOnceForAllThatMovesOnIt)
+{
+	LoadInterface(
+		R"({"name": "flag", "size": [640, 440], "Image": {}}, {"name": "ball", "position": [-200, 0], "size": 50, "Image": {}},
+		{"name": "next", "position": [200, 0], "size": 50, "Image": {}})");
+	Find<Image>("flag").sprite = Flag();
+	Capture();
+	Renderer& renderer = application.GetRenderer();
+	renderer.Paint();
+	renderer.SubmitChanges();
+	Find("ball").SetActive(false);
+	Find("next").SetActive(false);
+	DrawList picture = renderer.Paint();
+	EXPECT_EQ(ChangedAreas(renderer.Submitted(), picture, true).size(), 1u);
 }
 
 TEST_P(DrawingTest, AMaskFillsOnlyTheEdgesOfALargeOpaqueBox)
