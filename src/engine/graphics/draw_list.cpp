@@ -64,7 +64,11 @@ void DrawList::GroupByBrush()
 
 void DrawList::DivideTriangles(float (*longestSide)(const Brush& brush))
 {
-	const std::vector<Vertex> wholeVertices = std::exchange(vertices, {});
+	std::vector<Vertex> wholeVertices = std::exchange(vertices, {});
+
+	// SDL would read on beyond a texture's end.
+	for (Vertex& vertex : wholeVertices)
+		vertex.uv = {std::min(vertex.uv.x, 1.f), std::min(vertex.uv.y, 1.f)};
 	const std::vector<int> wholeIndices = std::exchange(indices, {});
 	for (Batch& batch : batches) {
 		const std::span whole(&wholeVertices[batch.firstVertex], batch.vertexCount);

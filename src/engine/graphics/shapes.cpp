@@ -456,7 +456,7 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 
 	// What is clear costs the device as much as what shows. The software device rounds the corners of a part differently.
 	Rect hole;
-	if (pixelForPixel && !raster.own) {
+	if (pixelForPixel) {
 		AlignPixels(columns.front(), columns.back(), region.width * scales.x, raster.width);
 		AlignPixels(rows.back(), rows.front(), region.height * scales.y, raster.height);
 	} else if (!sliced && painter.filters) {

@@ -44,6 +44,20 @@ protected:
 				<< "at " << spot.x << ", " << spot.y;
 		}
 	}
+
+	// At the size of the hidden window, whose pixels can be read then.
+	void ExpectChangesToLookLikeTheWhole()
+	{
+		Resize(320, 180);
+		const Bitmap whole = Capture();
+		Renderer& renderer = application.GetRenderer();
+		renderer.Paint();
+		renderer.SubmitChanges();
+		Bitmap shown(whole.width, whole.height);
+		SDL_RenderReadPixels(renderer.device.get(), nullptr, SDL_PIXELFORMAT_RGBA32, shown.pixels.data(), shown.width * 4);
+		const auto isSame = [](Pixel a, Pixel b) { return a.r == b.r && a.g == b.g && a.b == b.b; };
+		EXPECT_TRUE(std::ranges::equal(shown.pixels, whole.pixels, isSame));
+	}
 };
 
 INSTANTIATE_TEST_SUITE_P(
@@ -175,12 +189,9 @@ TEST_P(DrawingTest, ADrawingMayUseNamedColoursClipPathsAndShapesOfItsOwn)
 
 TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 {
-	// The size of the hidden window, whose pixels can be read then.
-	Resize(320, 180);
 	LoadInterface(R"({"name": "flag", "size": [1230, 700], "Image": {}}, {"name": "small flag", "size": 230, "Image": {}},
 		{"name": "ball", "size": 100, "Image": {"cornerRadius": 50, "color": "#ffffff80"}})");
 	Find<Image>("flag").sprite = Find<Image>("small flag").sprite = Flag();
-	Renderer& renderer = application.GetRenderer();
 	for (int step = 0; step < 6; ++step) {
 		Find("ball").localPosition = {float(step * 37), float(step * 11), 0};
 
@@ -189,14 +200,19 @@ TEST_P(DrawingTest, FillingOnlyWhatChangedLooksTheSame)
 			Find("flag").localPosition = {60, 0, 0};
 		if (step == 5)
 			Find("small flag").SetActive(false);
-		Step();
-		const Bitmap whole = Capture();
-		renderer.Paint();
-		renderer.SubmitChanges();
-		Bitmap shown(whole.width, whole.height);
-		SDL_RenderReadPixels(renderer.device.get(), nullptr, SDL_PIXELFORMAT_RGBA32, shown.pixels.data(), shown.width * 4);
-		const auto isSame = [](Pixel a, Pixel b) { return a.r == b.r && a.g == b.g && a.b == b.b; };
-		EXPECT_TRUE(std::ranges::equal(shown.pixels, whole.pixels, isSame)) << "in step " << step;
+		ExpectChangesToLookLikeTheWhole();
+	}
+}
+
+TEST_P(DrawingTest, ABackdropThatDoesNotFitToThePixelCanBeFilledInParts)
+{
+	LoadInterface(
+		R"({"name": "sky", "size": [1284, 724], "Image": {}}, {"name": "ball", "size": 100, "Image": {"cornerRadius": 50}})");
+	Find<Image>("sky").sprite = Sprite(Picture::FromSvg(R"svg(<svg width="16" height="9"><linearGradient id="dusk"><stop/>
+		<stop offset="1" stop-color="#fff"/></linearGradient><rect width="16" height="9" fill="url(#dusk)"/></svg>)svg"));
+	for (int step = 0; step < 4; ++step) {
+		Find("ball").localPosition = {float(step * 100), 0, 0};
+		ExpectChangesToLookLikeTheWhole();
 	}
 }
 
