@@ -18,7 +18,8 @@ float DistanceInside(Vector3 edge, Vector2 point)
 Vertex Between(const Vertex& a, const Vertex& b, float fraction)
 {
 	const auto mix = [fraction](float from, float to) { return uint8_t(Lerp(from, to, fraction) + 0.5f); };
-	return {Lerp(a.position, b.position, fraction),
+	// Exact along an upright side, or the software device would not know a rectangle.
+	return {a.position + (b.position - a.position) * fraction,
 		{mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
 		Lerp(a.uv, b.uv, fraction)};
 }

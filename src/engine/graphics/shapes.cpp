@@ -451,8 +451,10 @@ void DrawSprite(Painter& painter, Rect rect, const Tint& tint, const Sprite& spr
 		return painter.Fill(raster, tint.blend);
 	}
 
+	// One that was made for this place may have a pixel more, since both are rounded.
+	const Vector2 spare = Vector2{float(raster.width), float(raster.height)} - scales * size;
 	const bool pixelForPixel = !sliced && raster.isOpaque && painter.projection.IsUpright() &&
-		Distance(scales, Vector2{raster.scale, raster.scale}) * std::max(size.x, size.y) < 1;
+		std::min(spare.x, spare.y) > -0.5f && std::max(spare.x, spare.y) < 1.5f;
 
 	// What is clear costs the device as much as what shows. The software device rounds the corners of a part differently.
 	Rect hole;

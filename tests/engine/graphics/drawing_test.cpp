@@ -216,6 +216,18 @@ TEST_P(DrawingTest, ABackdropThatDoesNotFitToThePixelCanBeFilledInParts)
 	}
 }
 
+TEST_P(DrawingTest, ABackdropIsCopiedPixelByPixelAtAnOddWindowSize)
+{
+	Resize(1919, 1079);
+	LoadInterface(R"({"name": "sky", "size": [1760, 1040], "Image": {}})");
+	Find<Image>("sky").sprite =
+		Sprite(Picture::FromSvg(R"(<svg width="1760" height="1040"><rect width="1760" height="1040"/></svg>)"));
+	Capture();
+	const DrawList::Batch& sky = application.GetRenderer().Paint().batches[0];
+	EXPECT_EQ(sky.brush.sampling, Sampling::Nearest);
+	EXPECT_EQ(sky.indexCount, 6);
+}
+
 TEST_P(DrawingTest, OnlyTheSurroundingsOfWhatAppearsAreFilledAnew)
 {
 	LoadInterface(
